@@ -6,12 +6,15 @@ import { counted } from '../basics/texts';
 import { dayMs, formatDayShift } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { withWorkGoingOn } from '../core/edits/booked-work';
+import { withWorkPutOff } from '../core/edits/earlier-plan';
 import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
+import { withOwn } from '../core/merged-projects/member-sources';
 import type { Activity } from '../core/schedule/activity';
 import { ownHoursPerDay } from '../core/schedule/lookups';
+import type { ChosenProjects } from '../core/schedule/own-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { latestFinish } from '../core/schedule/span';
 import { TooLongError, tooLongText } from '../core/schedule/too-long';
@@ -39,21 +42,21 @@ export const schedule: Command = {
 /**
  * Schedules the open project, in a display window by rules of its own. When it returns, the new dates, the report and
  * the status text are in place. The run is no undo step of its own, see `historyAfterRun`. After a failure the project is as
- * it was. Of open projects with some keys, progress up to their data dates may still be told.
+ * it was. A planner who asks for a run is done with the progress up to the data date, be it of some projects alone.
  */
-export function runSchedule(untold?: ReadonlySet<string | null>): void {
+export function runSchedule(settled: ChosenProjects = null): void {
   if (isDisplayWindow()) scheduleInDisplayWindow();
-  else resultOf(scheduleInSteps(untold));
+  else resultOf(scheduleInSteps(settled));
 }
 
 /** The main window's run in steps, the last of which puts all in place; the project must not change before that. */
-export function* scheduleInSteps(untold?: ReadonlySet<string | null>): Steps {
+export function* scheduleInSteps(settled: ChosenProjects = null): Steps {
   const { schedule: open, setScheduleReport, setSideTab, setStatus } = projectStore.getState();
   if (!open) return;
   try {
     const result = yield* leveledByOptions(open, scheduledByLogic(open));
     const warnings = [...result.warnings, ...result.levelingWarnings];
-    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings }, untold);
+    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings }, settled);
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
@@ -85,10 +88,14 @@ export function scheduleInDisplayWindow(): void {
 }
 
 /** Puts what a run has made of the open project into its place, with the report of the run. */
-function takeRun(open: Schedule, result: RunOutcome, untold?: ReadonlySet<string | null>): ScheduleReport {
-  const { setSchedule, setScheduleReport } = projectStore.getState();
+function takeRun(open: Schedule, result: RunOutcome, settled: ChosenProjects = null): ScheduleReport {
+  const { inProjectLayout, setSchedule, setScheduleReport } = projectStore.getState();
   const report = reportOfRun(open, result);
-  setSchedule(withoutEdit(open, withWorkGoingOn(open, result.schedule)), { keepTime: true, untold });
+  const scheduled = withWorkGoingOn(open, result.schedule);
+  // Where runs come by themselves, they do not say that the planner is done with the progress.
+  const isUnasked = inProjectLayout || open.scheduleOptions?.autoSchedule;
+  const told = isUnasked ? scheduled : withOwn(scheduled, settled, { earlierPlan: undefined });
+  setSchedule(withoutEdit(open, withWorkPutOff(told)), { keepTime: true });
   setScheduleReport(report);
   return report;
 }

@@ -17,7 +17,10 @@ export const setBaseline: Command = {
   takesTyping: true,
   run: async () => {
     const schedule = projectStore.getState().schedule!;
-    const question = `Replace the baseline "${projectBaselineName(schedule)}" by the plan as it is now?`;
+    const present = schedule.projects
+      ? 'baselines of all open projects'
+      : `baseline "${projectBaselineName(schedule)}"`;
+    const question = `Replace the ${present} by the plan as it is now?`;
     if (isPlanSaved(schedule, 0, false) && !(await isConfirmed(question))) return;
     if (waitsForDates()) runSchedule();
     // A run that failed has said why.

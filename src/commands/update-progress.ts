@@ -22,9 +22,7 @@ export function updateProgress(date: Time, activityIds: readonly string[] | unde
   const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();
-  const { projects = [] } = result.schedule;
-  const concerned = activityIds && membersOf(result.schedule, activityIds);
-  runSchedule(new Set(projects.flatMap(({ key }) => (!concerned || concerned.has(key) ? [] : key))));
+  runSchedule(activityIds && membersOf(result.schedule, activityIds));
   // The run tells of itself alone.
   setStatusText(`${outcome} ${projectStore.getState().status}`);
 }

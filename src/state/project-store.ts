@@ -4,7 +4,7 @@ import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
 import { removeAssignment } from '../core/edits/assignments';
 import { patchActivity } from '../core/edits/change-activities';
-import { withoutEarlierPlan, withPlanOfFile, withWorkPutOff } from '../core/edits/earlier-plan';
+import { withPlanOfFile } from '../core/edits/earlier-plan';
 import { withEndMilestones } from '../core/edits/end-milestones';
 import { withKeptEdges } from '../core/edits/kept-edges';
 import { withManualFinishes } from '../core/edits/manual-finishes';
@@ -142,14 +142,8 @@ interface ProjectStoreActions {
   amend: (change: Amendment) => void;
   undo: () => void;
   redo: () => void;
-  /**
-   * Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. Of open
-   * projects whose keys are `untold`, what went on before the run may still be recorded.
-   */
-  setSchedule: (
-    schedule: Schedule | null,
-    options?: { keepTime?: boolean; untold?: ReadonlySet<string | null> | undefined },
-  ) => void;
+  /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
+  setSchedule: (schedule: Schedule | null, options?: { keepTime?: boolean }) => void;
   /** The edit is told in a few words, such as "Edit name"; absent, it is that of the patched fields. */
   updateActivity: (id: string, patch: ActivityPatch, edit?: string) => void;
   addActivity: (activity: Activity) => void;
@@ -338,14 +332,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       });
     },
 
-    setSchedule: (schedule, { keepTime = false, untold } = {}) => {
+    setSchedule: (schedule, { keepTime = false } = {}) => {
       if (schedule && keepTime) {
         const history = historyAfterRun(get(), schedule);
-        // Where runs come by themselves, they do not say that the planner is done with the progress.
-        const isUnasked = get().inProjectLayout || schedule.scheduleOptions?.autoSchedule;
-        const afterRun = withWorkPutOff(isUnasked ? schedule : withoutEarlierPlan(schedule, untold));
-        const next = withoutEdit(schedule, afterRun);
-        set({ schedule: next, ...selectionWithin(next, get()), ...history, scheduleDirty: false });
+        set({ schedule, ...selectionWithin(schedule, get()), ...history, scheduleDirty: false });
       } else set(freshProject(schedule));
     },
 

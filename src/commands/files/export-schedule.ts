@@ -4,6 +4,7 @@ import { counted } from '../../basics/texts';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { asOneProjectInSteps } from '../../core/edits/one-project';
 import { countedActivities } from '../../core/schedule/counted';
+import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
@@ -28,10 +29,7 @@ export const exportXer = exportSchedule({
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
-    return xerStatus(project, lostCharacters, [
-      ...nowOneNote(schedule),
-      ...latestDateNote(schedule, ({ dataDate = null }) => dataDate),
-    ]);
+    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });
 
@@ -60,7 +58,7 @@ export const exportMspdi = exportSchedule({
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();
     const leftOut = leftOutNote(leftOutOfMspXml(schedule, activity, activityId));
-    return [done, ...latestDateNote(schedule), ...leftOut].join(' ');
+    return [done, ...latestDateNote(schedule, statusDateOf), ...leftOut].join(' ');
   },
 });
 

@@ -1,4 +1,5 @@
-import { statusDateOf } from '../../core/schedule/own-project';
+import type { Time } from '../../basics/time';
+import { datesDiffer } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { words } from '../../state/terms';
 
@@ -7,8 +8,9 @@ export function nowOneNote({ projects }: Schedule): string[] {
   return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
 }
 
-/** The same where their file has a place for one data date, and they go by several. P6 takes one of any plan. */
-export function latestDateNote({ projects = [] }: Schedule, dateInFile = statusDateOf): string[] {
-  const dates = new Set(projects.map(({ rest }) => dateInFile(rest)));
-  return dates.size > 1 ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`] : [];
+/** The same where their file has a place for one data date, or status date, and they go by several. */
+export function latestDateNote(schedule: Schedule, dateInFile?: (project: Partial<Schedule>) => Time | null): string[] {
+  return datesDiffer(schedule, dateInFile)
+    ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`]
+    : [];
 }

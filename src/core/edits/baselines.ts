@@ -4,12 +4,7 @@ import { activityCosts } from '../cost/activity-costs';
 import { withOwn } from '../merged-projects/member-sources';
 import { activityKey } from '../merged-projects/members';
 import type { Activity, AgreedBudget } from '../schedule/activity';
-import {
-  datesWithoutBaseline,
-  hasBaseline,
-  hasOnlyPlannedDates,
-  plannedDatesName,
-} from '../schedule/assigned-baseline';
+import { hasBaseline, hasOnlyPlannedDates, plannedDatesName } from '../schedule/assigned-baseline';
 import {
   type Agreed,
   type AgreedActivity,
@@ -20,8 +15,15 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
+import { isFromP6 } from '../schedule/lookups';
 import { localId } from '../schedule/member-ids';
-import { activityMember, memberActivities, memberProject, membersOf } from '../schedule/own-project';
+import {
+  activityMember,
+  type ChosenProjects,
+  memberActivities,
+  memberProject,
+  membersOf,
+} from '../schedule/own-project';
 import type { Agreement, BaselineInfo, Schedule, StoredBaseline } from '../schedule/schedule';
 import { actualOrPlannedDates } from '../schedule/span';
 import { mapActivities, withPatch } from './change-activities';
@@ -31,16 +33,21 @@ export type ChosenActivities = ReadonlySet<string> | null;
 
 /** What the project's baseline is called: dates that came with a file have no name of their own. */
 export function projectBaselineName(schedule: Schedule): string {
-  const names = new Set((schedule.projects ?? [null]).map((member) => ownBaselineName(schedule, member?.key ?? null)));
+  const names = new Set(openKeys(schedule).map((key) => ownBaselineName(schedule, key)));
   return names.size === 1 ? [...names][0] : 'each project has its own';
 }
 
 /** The same of one of the projects that are open. */
 export function ownBaselineName(schedule: Schedule, key: string | null): string {
-  const project = { ...memberProject(schedule, key), activities: [...memberActivities(schedule, key)] };
-  if (project.baselineInfo) return project.baselineInfo.name;
-  if (hasOnlyPlannedDates(project)) return plannedDatesName;
-  return datesWithoutBaseline(project) ? 'none' : 'as imported';
+  const own = memberProject(schedule, key);
+  if (own.baselineInfo) return own.baselineInfo.name;
+  if (isFromP6(own) && hasOnlyPlannedDates(schedule)) return plannedDatesName;
+  return hasBaseline(schedule, key) ? 'as imported' : 'none';
+}
+
+/** The keys that projects are open under; null stands for one that is open alone. */
+function openKeys({ projects }: Schedule): (string | null)[] {
+  return projects?.map(({ key }) => key) ?? [null];
 }
 
 /** What a baseline that is taken now says of an activity: its dates, the actual ones where they exist, and its budget. */
@@ -114,7 +121,7 @@ export function renameBaseline(schedule: Schedule, baselineId: string, name: str
   const { baselines = [] } = schedule;
   if (baselines.every((one) => one.id !== baselineId || one.name === name)) return schedule;
   const renamed = { ...schedule, baselines: baselines.map((one) => (one.id === baselineId ? { ...one, name } : one)) };
-  return withOwn(renamed, heldAgainst(schedule, baselineId), ({ baselineInfo }) =>
+  return withOwn(renamed, null, ({ baselineInfo }) =>
     baselineInfo?.baselineId === baselineId ? { baselineInfo: { ...baselineInfo, name } } : {},
   );
 }
@@ -126,16 +133,9 @@ function changeBaseline(
 ): Schedule {
   const baselines = schedule.baselines?.map((one) => (one.id === id ? change(one) : one));
   if (!baselines?.some((one) => one.id === id)) return schedule;
-  const keys = heldAgainst(schedule, id);
-  return keys.size > 0 ? assignBaseline({ ...schedule, baselines }, id, keys) : { ...schedule, baselines };
-}
-
-/** The keys of the projects that are held against a stored baseline. */
-function heldAgainst({ projects, baselineInfo }: Schedule, baselineId: string): ReadonlySet<string | null> {
-  const own = projects?.map(({ key, rest }) => ({ key, info: rest.baselineInfo })) ?? [
-    { key: null, info: baselineInfo },
-  ];
-  return new Set(own.filter(({ info }) => info?.baselineId === baselineId).map(({ key }) => key));
+  const isHeldAgainst = (key: string | null) => memberProject(schedule, key).baselineInfo?.baselineId === id;
+  const concerned = new Set(openKeys(schedule).filter(isHeldAgainst));
+  return concerned.size > 0 ? assignBaseline({ ...schedule, baselines }, id, concerned) : { ...schedule, baselines };
 }
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
@@ -146,31 +146,26 @@ export function deleteBaseline(schedule: Schedule, baselineId: string): Schedule
 }
 
 type AssignedBaseline = Pick<BaselineInfo, 'name' | 'dataDate'> & Partial<BaselineInfo>;
-type OwnBaseline = (
-  project: Partial<Schedule>,
-  activities: readonly Activity[],
-  key: string | null,
-) => AssignedBaseline;
+type OwnBaseline = (project: Partial<Schedule>, key: string | null) => AssignedBaseline;
 
 /**
  * Puts in force what a baseline says of each activity, or takes it away: this is what variances, bars and earned value
- * compare with. Nobody else writes it. Of projects that are open as one, those with some keys get it; null is all of them.
+ * compare with. Nobody else writes it.
  */
 export function withBaseline(
   schedule: Schedule,
   info: AssignedBaseline | OwnBaseline,
   agreed: (activity: Activity) => Agreed | null,
-  keys: ReadonlySet<string | null> | null = null,
+  chosen: ChosenProjects = null,
 ): Schedule {
-  const isAmong = (activity: Activity) => !keys || !schedule.projects || keys.has(activityMember(schedule, activity));
+  const isAmong = (one: Activity) => !chosen || !schedule.projects || chosen.has(activityMember(schedule, one));
   const measured = mapActivities(schedule, (activity) =>
     isAmong(activity) ? withAgreed(activity, agreed(activity)) : activity,
   );
   const assignedAt = new Date().toISOString();
-  return withOwn(measured, keys, (project, key) => {
-    const activities = memberActivities(measured, key);
-    const own = typeof info === 'function' ? info(project, activities, key) : info;
-    return { baselineInfo: { assignedAt, ...own, ...countAgreed(activities) } };
+  return withOwn(measured, chosen, (project, key) => {
+    const own = typeof info === 'function' ? info(project, key) : info;
+    return { baselineInfo: { assignedAt, ...own, ...countAgreed(memberActivities(measured, key)) } };
   });
 }
 
@@ -196,20 +191,16 @@ export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>)
 }
 
 /** Makes a stored baseline the one in force, by itself for all projects that it was taken of. */
-export function assignBaseline(
-  schedule: Schedule,
-  baselineId: string,
-  keys: ReadonlySet<string | null> | null = null,
-): Schedule {
+export function assignBaseline(schedule: Schedule, baselineId: string, chosen: ChosenProjects = null): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return schedule;
   const { name, dataDate, dataDates } = baseline;
-  const infoOf: OwnBaseline = (_project, _activities, key) => ({
+  const infoOf: OwnBaseline = (_, key) => ({
     name,
     dataDate: dataDates ? dataDates[key ?? ''] : dataDate,
     baselineId,
   });
-  const concerned = keys ?? (dataDates ? new Set(Object.keys(dataDates)) : null);
+  const concerned = chosen ?? (dataDates ? new Set(Object.keys(dataDates)) : null);
   return withBaseline(schedule, infoOf, (activity) => agreedOn(baseline, activity), concerned);
 }
 
@@ -226,9 +217,9 @@ export function setBaseline(schedule: Schedule, chosen: ChosenActivities): Sched
     if (chosen.has(activity.id)) return plan(activity);
     return agreed.has(activityMember(schedule, activity)) ? agreedInForce(activity) : null;
   };
-  const infoOf = ({ dataDate = null, baselineInfo }: Partial<Schedule>, activities: readonly Activity[]) => {
+  const infoOf: OwnBaseline = ({ dataDate = null, baselineInfo }, key) => {
     // Nobody knows from when a baseline is that has come with a file.
-    const isOlder = activities.some((activity) => !chosen.has(activity.id) && agreedInForce(activity));
+    const isOlder = memberActivities(schedule, key).some((one) => !chosen.has(one.id) && agreedNow(one));
     const { assignedAt: _before, ...known } = baselineInfo ?? {};
     return { name: 'Baseline', dataDate: isOlder ? null : dataDate, ...known };
   };

@@ -1,20 +1,13 @@
 import type { Time } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
 import { followsMsProject } from '../schedule/lookups';
-import { statusDateOf } from '../schedule/own-project';
+import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanAt } from './earlier-plan';
 
-/**
- * The schedule with a data date that was set for it, so that unfinished work waits for it. Of projects that are open as one,
- * those with some keys get it; null is all of them.
- */
-export function withDataDate(
-  schedule: Schedule,
-  dataDate: Time,
-  keys: ReadonlySet<string | null> | null = null,
-): Schedule {
-  return withOwn(schedule, keys, (project, key) => {
+/** The schedule with a data date that was set for it, or for some of the projects in it, so that unfinished work waits for it. */
+export function withDataDate(schedule: Schedule, dataDate: Time, chosen: ChosenProjects = null): Schedule {
+  return withOwn(schedule, chosen, (project, key) => {
     const { noStatusDate } = project;
     if (project.dataDate === dataDate && !noStatusDate) return {};
     const earlierPlan = earlierPlanAt(schedule, key, dataDate);

@@ -13,6 +13,7 @@ import {
   activityMember,
   memberActivities,
   memberProject,
+  openProjects,
   ownDataDate,
   ownProject,
   waitsForDataDate,
@@ -92,21 +93,16 @@ export function withWorkPutOff(schedule: Schedule): Schedule {
   );
 }
 
-/** A project whose work goes on from its data date, whatever was planned before; but for the members with some keys. */
-export function withoutEarlierPlan(schedule: Schedule, others: ReadonlySet<string | null> = new Set()): Schedule {
-  return withPlans(schedule, ({ earlierPlan }, member) => (others.has(member) ? earlierPlan : undefined));
-}
-
 /**
  * A project whose planner has said how much of an activity is left now. Where that changes the duration and not what is done,
  * it could not be told from another plan.
  */
 export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
   if (activity.status !== 'in-progress') return schedule;
-  return withPlans(schedule, ({ earlierPlan }, member) => {
-    if (!earlierPlan || (member !== null && member !== activityMember(schedule, activity))) return earlierPlan;
+  return withOwn(schedule, new Set([activityMember(schedule, activity)]), ({ earlierPlan }) => {
+    if (!earlierPlan) return {};
     const told = { ...hoursThen(earlierPlan, activity), isTold: true } as const;
-    return { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } };
+    return { earlierPlan: { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } } };
   });
 }
 
@@ -122,8 +118,8 @@ export function hasEarlierPlan(schedule: Schedule): boolean {
   return earlierPlansOf(schedule).length > 0;
 }
 
-function earlierPlansOf({ earlierPlan, projects = [] }: Schedule): EarlierPlan[] {
-  return [earlierPlan, ...projects.map(({ rest }) => rest.earlierPlan)].filter((plan) => plan !== undefined);
+function earlierPlansOf(schedule: Schedule): EarlierPlan[] {
+  return openProjects(schedule).flatMap(({ earlierPlan }) => earlierPlan ?? []);
 }
 
 /** The plan before the data date of its project moved on, by which an activity was to go. */

@@ -6,7 +6,6 @@ import { scheduleProject } from '../engine/schedule-project';
 import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
-
 import { asOneProject } from './one-project';
 import { progressToDate } from './progress-as-planned';
 import { withSettledProgress } from './settled-progress';

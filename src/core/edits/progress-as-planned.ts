@@ -1,10 +1,10 @@
 import type { Time } from '../../basics/time';
+import { withOwn } from '../merged-projects/member-sources';
 import type { ActivityPatch } from '../schedule/activity';
 import { activityMember, membersOf, ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
-import { withoutEarlierPlan } from './earlier-plan';
 import { withPacesKept } from './paced-durations';
 import { recorded } from './progress';
 
@@ -53,8 +53,9 @@ export function progressToDataDate(
     else result.progressed++;
     return withPatch(activity, patch);
   });
-  result.schedule = withPacesKept(schedule, progressed);
   // What is left now goes on from the new data date.
-  result.schedule = withoutEarlierPlan(result.schedule, untold);
+  result.schedule = withOwn(withPacesKept(schedule, progressed), null, (_, key) =>
+    untold.has(key) ? {} : { earlierPlan: undefined },
+  );
   return result;
 }

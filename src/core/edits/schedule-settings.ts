@@ -6,7 +6,7 @@ import type { Activity } from '../schedule/activity';
 import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
-import { openProjects } from '../schedule/own-project';
+import { type ChosenProjects, openProjects } from '../schedule/own-project';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
@@ -48,11 +48,11 @@ export function withDataDay(schedule: Schedule, day: Time, isStatusDate = true):
 }
 
 /**
- * The data date on a day, for all projects that are open or those with some keys. Its hour stays: P6 mostly has it at midnight.
- * In a plan that was begun here, it mostly stands where the day begins.
+ * The data date on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly stands where
+ * the day begins.
  */
-export function dataDateOn(schedule: Schedule, day: Time, keys: ReadonlySet<string | null> | null = null): Time {
-  const projects = openProjects(schedule, keys);
+export function dataDateOn(schedule: Schedule, day: Time, chosen: ChosenProjects = null): Time {
+  const projects = openProjects(schedule, chosen);
   const dataDate = latest(projects.map((project) => project.dataDate ?? null));
   return dataDate === null || projects.every(isBegunHere)
     ? movedTo(startOn, schedule, day, dataDate)

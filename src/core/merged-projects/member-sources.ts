@@ -1,5 +1,5 @@
 import { type Settings, withSettings } from '../../basics/unchanged';
-import { datesOfAll } from '../schedule/own-project';
+import { type ChosenProjects, datesOfAll } from '../schedule/own-project';
 import type { ProjectMember, Schedule, XerTables } from '../schedule/schedule';
 
 /**
@@ -20,16 +20,13 @@ export function withRest(member: ProjectMember, change: Settings<Schedule>): Pro
 /** What is set for a project: the same for each, or by what it has and the key that it is open under. */
 type OwnSettings = Settings<Schedule> | ((project: Partial<Schedule>, key: string | null) => Settings<Schedule>);
 
-/**
- * Sets what belongs to single projects, for those with some keys; null is all that are open. A project that is open alone gets
- * it in any case.
- */
-export function withOwn(schedule: Schedule, keys: ReadonlySet<string | null> | null, settings: OwnSettings): Schedule {
+/** Sets what belongs to single projects. One that is open alone gets it in any case. */
+export function withOwn(schedule: Schedule, chosen: ChosenProjects, settings: OwnSettings): Schedule {
   const settingsFor = typeof settings === 'function' ? settings : () => settings;
   const { projects } = schedule;
   if (!projects?.length) return withSettings(schedule, settingsFor(schedule, null));
   const members = projects.map((member) =>
-    keys && !keys.has(member.key) ? member : withRest(member, settingsFor(member.rest, member.key)),
+    chosen && !chosen.has(member.key) ? member : withRest(member, settingsFor(member.rest, member.key)),
   );
   if (members.every((member, place) => member === projects[place])) return schedule;
   return withSettings({ ...schedule, projects: members }, datesOfAll(members));

@@ -3,7 +3,7 @@ import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, findActivityByCode } from '../schedule/lookups';
-import { linkIdWithRow, memberId, memberRootId } from '../schedule/member-ids';
+import { joining, linkIdWithRow, memberId, memberRootId } from '../schedule/member-ids';
 import { datesOfAll } from '../schedule/own-project';
 import type {
   ExternalRelationship,
@@ -181,7 +181,7 @@ function joinByLinks(merged: Schedule, projects: readonly MemberSchedule[]): voi
       if (!byId(schedule.activities).has(link.successorId)) continue;
       const successorId = memberId(key, link.successorId);
       const ownId = link.id && linkIdWithRow(link.id, { predecessorId, successorId });
-      const id = freeId(ownId || `x~${predecessorProject}.${predecessorCode}>${successorId}`, used);
+      const id = freeId(ownId || `${joining}${predecessorProject}.${predecessorCode}>${successorId}`, used);
       merged.relationships.push({ ...own, id, predecessorId, successorId });
     }
     if (closed.length > 0) rest.externalRelationships = closed;

@@ -18,6 +18,7 @@ import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
 import { addWbsElement, changeWbsElement } from '../edits/wbs';
 import { scheduleProject } from '../engine/schedule-project';
+import type { Relationship } from '../schedule/activity';
 import {
   at,
   exampleAssignment,
@@ -121,6 +122,14 @@ const renumbered = ({ activities, ...others }: Schedule): Schedule => ({
 });
 const renamed = (schedule: Schedule): Schedule => ({ ...schedule, projectCode: 'A-DEC' });
 const savedTogether = 'saved together';
+/** From the first activity of one project to the second of another. */
+const link: Relationship = {
+  id: 'new',
+  predecessorId: 'p1~id-A1000',
+  successorId: 'p2~id-A1010',
+  type: 'FS',
+  lagHours: 0,
+};
 
 test.each<[what: string, changes: (((schedule: Schedule) => Schedule) | typeof savedTogether)[]]>([
   ['another Project ID', [renamed]],
@@ -129,13 +138,6 @@ test.each<[what: string, changes: (((schedule: Schedule) => Schedule) | typeof s
   ['the next issue, then new Activity IDs', [nextIssue, renamed, renumbered]],
   ['new Activity IDs, then the next issue', [nextIssue, savedTogether, renumbered, savedTogether, nextIssue, renamed]],
 ])('a link from another project outlasts %s', (_, changes) => {
-  const link = {
-    id: 'new',
-    predecessorId: 'p1~id-A1000',
-    successorId: 'p2~id-A1010',
-    type: 'FS',
-    lagHours: 0,
-  } as const;
   const opened = merge(project('A'), project('B'));
   let [a, b] = split({ ...opened, relationships: [...opened.relationships, link] });
   // Another project that is called as the first was has nothing to do with it.
@@ -146,25 +148,12 @@ test.each<[what: string, changes: (((schedule: Schedule) => Schedule) | typeof s
     if (change === savedTogether) [a, b] = split(together());
     else a = change(a);
   }
-  const first = a.activities[0].id;
-  expect(
-    together()
-      .relationships.filter(({ successorId }) => successorId === 'p2~id-A1010')
-      .at(-1),
-  ).toMatchObject({
-    predecessorId: `p1~${first}`,
-  });
+  const linked = together().relationships.findLast(({ successorId }) => successorId === link.successorId);
+  expect(linked?.predecessorId).toBe(`p1~${a.activities[0].id}`);
 });
 
 test('a link leads to where its predecessor has moved', () => {
   const merged = merge(project('A'), project('B'), project('C'));
-  const link = {
-    id: 'new',
-    predecessorId: 'p1~id-A1000',
-    successorId: 'p2~id-A1010',
-    type: 'FS',
-    lagHours: 0,
-  } as const;
   const activities = merged.activities.with(0, { ...merged.activities[0], wbsId: 'p3~w' });
   const [a, b, c] = split({ ...merged, activities, relationships: [...merged.relationships, link] });
   const moved = c.activities.find(({ code }) => !['A1000', 'A1010'].includes(code))!;

@@ -7,7 +7,7 @@ import { ActivityIds } from '../schedule/activity-ids';
 import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId } from '../schedule/lookups';
-import { localId, memberKeyOf, memberRootId, rowOfLink } from '../schedule/member-ids';
+import { joining, localId, memberKeyOf, memberRootId, rowOfLink } from '../schedule/member-ids';
 import { defaultScheduleOptions } from '../schedule/options';
 import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -140,7 +140,7 @@ class Splitter {
   private *links(setAside: readonly ExternalRelationship[] = []): Steps<Partial<Schedule>> {
     const activities = byId(this.merged.activities);
     const external: ExternalRelationship[] = [];
-    const joining = new Set<string>();
+    const used = new Set<string>();
     const relationships: Relationship[] = [];
     yield* eachInSteps(this.merged.relationships, (link) => {
       const successorId = this.activityIds.get(link.successorId);
@@ -153,8 +153,8 @@ class Splitter {
         external.push({ ...(id && { id }), ...own, ...this.nameOf(predecessor), successorId });
         return;
       }
-      const wasExternal = link.id.startsWith('x~');
-      const id = wasExternal ? freeId(`ext-${predecessorId}-${successorId}`, joining) : link.id;
+      const wasExternal = link.id.startsWith(joining);
+      const id = wasExternal ? freeId(`ext-${predecessorId}-${successorId}`, used) : link.id;
       relationships.push({ ...link, id, predecessorId, successorId });
     });
     const ids = localIds(this.member.key, idsOf(relationships));

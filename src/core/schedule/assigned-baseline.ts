@@ -2,7 +2,7 @@ import { sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
 import { isFromP6 } from './lookups';
-import { memberActivities, memberProject, ownProject } from './own-project';
+import { memberActivities, memberProject, openProjects, ownProject } from './own-project';
 import { wholeProject } from './part-of-project';
 import type { BaselineInfo, Schedule } from './schedule';
 
@@ -72,9 +72,8 @@ export function assignedBaseline({ baselineInfo, projects }: Partial<Schedule>):
 }
 
 /** The baseline of a project; of several that are open as one only where all are held against the same. */
-export function commonBaseline({ baselineInfo, projects }: Schedule): BaselineInfo | undefined {
-  if (!projects?.length) return baselineInfo;
-  const [first, ...others] = projects.map(({ rest }) => rest.baselineInfo);
+export function commonBaseline(schedule: Schedule): BaselineInfo | undefined {
+  const [first, ...others] = openProjects(schedule).map(({ baselineInfo }) => baselineInfo);
   return others.every((one) => one?.name === first?.name && one?.dataDate === first?.dataDate) ? first : undefined;
 }
 

@@ -67,7 +67,7 @@ test.each<[Partial<Activity>, number]>([
 });
 
 test('the update period lasts from the data date to the end of its month', () => {
-  const isIn = (start: number, finish: number) => isInUpdatePeriod(activity({ start, finish }), march(9));
+  const isIn = (start: number, finish: number) => isInUpdatePeriod({ dataDate: march(9) }, activity({ start, finish }));
   const april = at('2026-04-01');
   expect([isIn(march(2), march(9)), isIn(march(2), march(10))]).toEqual([false, true]);
   expect([isIn(march(31), april), isIn(april, at('2026-04-03'))]).toEqual([true, false]);

@@ -34,6 +34,9 @@ export function isMemberRoot(wbsId: string): boolean {
   return wbsId === memberRootId(memberKeyOf(wbsId) ?? '');
 }
 
+/** How the ids of links between members begin. */
+export const joining = 'x~';
+
 /** A link between two members that has a row in the file of the second tells it in its id, with the ends that the row has. */
 export function linkIdWithRow(row: string, ends: LinkEnds): string {
   return joining + row + textOf(ends);
@@ -48,5 +51,4 @@ export function rowOfLink(key: string, { id, ...link }: Relationship): string | 
 
 type LinkEnds = Pick<Relationship, 'predecessorId' | 'successorId'>;
 
-const joining = 'x~';
 const textOf = ({ predecessorId, successorId }: LinkEnds) => `.${predecessorId}>${successorId}`;

@@ -21,6 +21,9 @@ export interface OpenProjects {
   wbs?: Schedule['wbs'] | undefined;
 }
 
+/** The projects that something is done for, by the keys that they are open under; null is all that are open. */
+export type ChosenProjects = ReadonlySet<string | null> | null;
+
 /** The key of the member that each WBS node belongs to: that of the band it stands in. */
 const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
   remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
@@ -79,11 +82,11 @@ export function memberProject<Project extends OpenProjects>(
   return schedule.projects?.find((member) => member.key === key)?.rest ?? schedule;
 }
 
-/** The fields of all projects that are open, or of those with some keys. */
-export function openProjects(schedule: Schedule, keys: ReadonlySet<string | null> | null = null): Partial<Schedule>[] {
+/** The fields of the projects that are open, each as it has them for itself. */
+export function openProjects(schedule: Schedule, chosen: ChosenProjects = null): Partial<Schedule>[] {
   const { projects } = schedule;
   if (!projects?.length) return [schedule];
-  return projects.flatMap(({ key, rest }) => (!keys || keys.has(key) ? rest : []));
+  return projects.flatMap(({ key, rest }) => (!chosen || chosen.has(key) ? rest : []));
 }
 
 /** The fields of the project that an activity belongs to. */
@@ -138,7 +141,10 @@ export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: 
   return noStatusDate && !idleStatusDate ? null : dataDate;
 }
 
-/** Whether projects that are open as one go by several status dates. */
-export function haveOwnStatusDates({ projects = [] }: OpenProjects): boolean {
-  return new Set(projects.map(({ rest }) => statusDateOf(rest))).size > 1;
+/** Whether projects that are open as one go by several data dates, or status dates. */
+export function datesDiffer(
+  { projects = [] }: OpenProjects,
+  dateOf = ({ dataDate = null }: Partial<Schedule>) => dataDate,
+): boolean {
+  return new Set(projects.map(({ rest }) => dateOf(rest))).size > 1;
 }

@@ -17,7 +17,8 @@ import {
 } from '../../core/edits/baselines';
 import { formatNumber } from '../../core/fields/display';
 import { commonBaseline } from '../../core/schedule/assigned-baseline';
-import type { BaselineInfo, Schedule, StoredBaseline } from '../../core/schedule/schedule';
+import { openProjects } from '../../core/schedule/own-project';
+import type { Schedule, StoredBaseline } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideButton } from '../../panes/dialog/side-buttons';
 import { fieldColumns } from '../../panes/field-columns';
@@ -129,8 +130,9 @@ async function askToUpdate({ id, name }: StoredBaseline): Promise<void> {
 
 function sayIfInForce(id: string): void {
   const { schedule } = projectStore.getState();
-  const own = schedule!.projects?.map(({ rest }) => rest.baselineInfo) ?? [schedule!.baselineInfo];
-  const inForce = own.filter((info) => info?.baselineId === id) as BaselineInfo[];
+  const inForce = openProjects(schedule!).flatMap(({ baselineInfo }) =>
+    baselineInfo?.baselineId === id ? baselineInfo : [],
+  );
   if (inForce.length === 0) return;
   const [{ name }] = inForce;
   const [matched, missing] = [sum(inForce.map((one) => one.matched)), sum(inForce.map((one) => one.missing))];

@@ -3,7 +3,8 @@ import { counted } from '../../basics/texts';
 import { ownBaselineName, projectBaselineName } from '../../core/edits/baselines';
 import { memberCode } from '../../core/merged-projects/members';
 import { commonBaseline } from '../../core/schedule/assigned-baseline';
-import type { BaselineInfo, Schedule } from '../../core/schedule/schedule';
+import { memberProject } from '../../core/schedule/own-project';
+import type { Schedule } from '../../core/schedule/schedule';
 import { DataDateControl } from '../../panes/data-date-control';
 import { StatusMessage } from '../../panes/status-message';
 import { configStore } from '../../state/config-store';
@@ -33,12 +34,11 @@ export function StatusBar() {
 }
 
 function Baseline() {
-  const name = projectStore.useValue(({ schedule }) => (schedule ? projectBaselineName(schedule) : 'none'));
-  const common = projectStore.useValue(({ schedule }) => schedule && commonBaseline(schedule));
-  const title = projectStore.useValue(({ schedule }) => (schedule ? baselineTitle(schedule) : 'Baseline: none'));
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const common = schedule && commonBaseline(schedule);
   return (
-    <span className="p6-baseline" title={title}>
-      <span>Baseline: {name}</span>
+    <span className="p6-baseline" title={schedule ? baselineTitle(schedule) : undefined}>
+      <span>Baseline: {schedule ? projectBaselineName(schedule) : 'none'}</span>
       {common && ` (DD ${formatDay(common.dataDate) || '—'})`}
     </span>
   );
@@ -46,16 +46,15 @@ function Baseline() {
 
 /** Where several projects are open, each with its line. */
 function baselineTitle(schedule: Schedule): string {
-  const { projects, baselineInfo } = schedule;
-  if (!projects) return `Baseline: ${ownBaselineText(schedule, null, baselineInfo)}`;
-  const lines = projects.map(
-    ({ key, rest }) => `${memberCode(schedule, key)}: ${ownBaselineText(schedule, key, rest.baselineInfo)}`,
-  );
+  const { projects } = schedule;
+  if (!projects) return `Baseline: ${ownBaselineText(schedule, null)}`;
+  const lines = projects.map(({ key }) => `${memberCode(schedule, key)}: ${ownBaselineText(schedule, key)}`);
   return ['Baselines', ...lines].join('\n');
 }
 
-function ownBaselineText(schedule: Schedule, key: string | null, info: BaselineInfo | undefined): string {
+function ownBaselineText(schedule: Schedule, key: string | null): string {
   const name = ownBaselineName(schedule, key);
+  const { baselineInfo: info } = memberProject(schedule, key);
   if (!info) return name;
   const assigned = `Assigned ${formatLocalDateTime(info.assignedAt)}: ${counted(info.matched, 'activity')} matched`;
   return `${name} (DD ${formatDay(info.dataDate) || '—'})\n${assigned}`;

@@ -27,7 +27,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
   const isSelected = projectStore.useValue(({ selectedActivities }) => selectedActivities.has(id));
   const hasFocus = projectStore.useValue(({ selectedActivity }) => selectedActivity === id);
   const focusField = p6UiStore.useValue((state) => (isSelected ? state.focusField : null));
-  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
+  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(context.s, activity));
   const editedField = p6UiStore.useValue(({ editing }) => (editing?.id === id ? editing.field : null));
   return (
     <div
@@ -82,7 +82,7 @@ export const ActivityRow = memo(function ActivityRow({ row, place, look, isInden
 export function PrintedActivityRow({ row, place, look, isIndented }: ActivityRowProps) {
   const { activity, dim } = row;
   const { columns, context, rowHeight } = look;
-  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(activity, context.s.dataDate));
+  const isSpotlit = p6UiStore.useValue(({ spotlight }) => spotlight && isInUpdatePeriod(context.s, activity));
   return (
     <div
       className={classNames('p6t-row act', dim && 'dim', activity.inactive && 'inactive', isSpotlit && 'spot')}

@@ -14,7 +14,7 @@ import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
 import { countedSchedule } from '../../core/schedule/counted';
-import { haveOwnStatusDates } from '../../core/schedule/own-project';
+import { datesDiffer } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useShownLayout } from '../../state/config-store';
 import { prefsStore } from '../../state/prefs-store';
@@ -66,7 +66,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
   }
   const withoutBaseline = noBaselineText(schedule);
   const dataDate = terms.dataDate.toLowerCase();
-  const asOf = haveOwnStatusDates(schedule)
+  const asOf = datesDiffer(schedule)
     ? `the ${dataDate} of each project`
     : `${schedule.dataDate === null ? 'today' : dataDate} ${formatDay(schedule.dataDate)}`;
   return (

@@ -45,7 +45,7 @@ test('end labels keep apart and stay within the drawing', () => {
     ['low 1.0', 193.8],
   ]);
   const atBottom = labelsOf(...['a', 'b', 'A long name', 'd'].map((id) => series(id, [0])));
-  expect(atBottom.map(([, y]) => y)).toEqual([194.5, 207.5, 220.5, 233.5]);
+  expect(atBottom.map(([, y]) => y)).toEqual([175, 188, 201, 214]);
   expect(atBottom[2][0]).toBe('A long na… 0.0');
 });
 

@@ -75,8 +75,8 @@ export function endLabels(list: readonly ChartSeries[], scale: ChartScale, forma
   });
   labels.sort((a, b) => a.y - b.y);
   for (let i = 1; i < labels.length; i++) labels[i].y = Math.max(labels[i].y, labels[i - 1].y + labelDistance);
-  // Lines that all end at the bottom would push their labels out of the drawing.
-  let lowest = scale.box.height - labelDistance / 2;
+  // Lines that all end at the bottom would push their labels over the names of the months.
+  let lowest = scale.box.bottom;
   for (let i = labels.length - 1; i >= 0 && labels[i].y > lowest; i--, lowest -= labelDistance) labels[i].y = lowest;
   return labels;
 }
