@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleProject } from '../schedule/example-project.fixture';
+import type { Schedule } from '../schedule/schedule';
 import { currentOutlineRows } from '../tasks/outline/outline-rows';
 import { patchActivity } from './change-activities';
-import { withKeptRows } from './row-places';
+import { withKeptRows, withMovedRows } from './row-places';
 import { deleteWbsElement } from './wbs';
 
 const wbs = ['a', 'b'].map((id, seq) => ({ id, parentId: null, code: id, name: id, seq }));
@@ -29,6 +31,15 @@ test('rows stay where they stand also while only some of them have places, as th
     const kept = withKeptRows(project, patchActivity(project, edited, day(8)));
     expect(outline(patchActivity(kept, 'id-P', day(9)))).toBe('a Y X b P Q');
   }
+});
+
+test('an edit of one of several open projects gives the rows of the others no places', () => {
+  const rows = () => exampleProject({ P: { wbsId: 'a', ...day(2) }, Q: { wbsId: 'a', ...day(3) } }, [], { wbs });
+  const merged = mergeProjects([{ schedule: rows() }, { schedule: rows() }]);
+  const placed = ({ activities }: Schedule) => activities.map(({ seq }) => seq !== undefined);
+  expect(placed(withKeptRows(merged, patchActivity(merged, 'p2~id-P', day(8))))).toEqual([false, false, true, true]);
+  const move = { rows: [{ kind: 'activity', id: 'p1~id-P' }], parentId: 'p1~b' } as const;
+  expect(placed(withMovedRows(merged, [move]))).toEqual([true, true, false, false]);
 });
 
 test('an activity that comes under another WBS element stands last there, wherever it stood before', () => {

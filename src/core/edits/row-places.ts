@@ -3,6 +3,7 @@ import { withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { type OutlineRow, rowsUnder } from '../schedule/outline';
+import { activityMember, type ChosenProjects, membersOf, wbsMember } from '../schedule/own-project';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 import { checkNewParent } from './wbs';
@@ -25,7 +26,12 @@ interface RowMove {
  * The project with some rows in other places. Fails when several projects are open and one would lose what is its own.
  */
 export function withMovedRows(unplaced: Schedule, moves: readonly RowMove[]): Schedule {
-  const schedule = withRowPlaces(unplaced);
+  const concerned = projectsOfRows(
+    unplaced,
+    moves.flatMap(({ rows }) => rows),
+    moves.map(({ parentId }) => parentId),
+  );
+  const schedule = withRowPlaces(unplaced, concerned);
   const moved = { activity: new Set<string>(), wbs: new Set<string>() };
   for (const { rows } of moves) for (const { kind, id } of rows) moved[kind].add(id);
   const lists = new Map<string | null, Place[]>();
@@ -72,9 +78,25 @@ interface Place extends RowRef {
   isLeft?: boolean;
 }
 
-/** The project with a place for every activity. Those that had none stay where they stand now, whatever their dates become. */
-export function withRowPlaces(schedule: Schedule): Schedule {
-  const unplaced = schedule.activities.filter(({ seq }) => seq === undefined);
+/** The open projects in which rows stand, or come under some WBS nodes. */
+export function projectsOfRows(
+  schedule: Schedule,
+  rows: readonly RowRef[],
+  parentIds: readonly (string | null)[] = [],
+): ChosenProjects {
+  if (!schedule.projects?.length) return null;
+  const idsOf = (wanted: RowRef['kind']) => rows.flatMap(({ kind, id }) => (kind === wanted ? id : []));
+  const ofNodes = [...idsOf('wbs'), ...parentIds].map((id) => wbsMember(schedule, id));
+  return new Set([...membersOf(schedule, idsOf('activity')), ...ofNodes]);
+}
+
+/**
+ * The project with a place for every activity, of several that are open as one for those of the chosen. Those that had none
+ * stay where they stand now, whatever their dates become.
+ */
+export function withRowPlaces(schedule: Schedule, chosen: ChosenProjects): Schedule {
+  const isConcerned = (activity: Activity) => !chosen || chosen.has(activityMember(schedule, activity));
+  const unplaced = schedule.activities.filter((activity) => activity.seq === undefined && isConcerned(activity));
   if (unplaced.length === 0) return schedule;
   const places = new Map<Activity | WbsNode, number>();
   for (const parentId of new Set(unplaced.map(({ wbsId }) => wbsId))) {
@@ -82,9 +104,10 @@ export function withRowPlaces(schedule: Schedule): Schedule {
     const rising = risingPlaces(rows.map(({ seq }) => seq));
     for (const [place, row] of rows.entries()) places.set(row, rising[place]);
   }
-  return mapActivities(schedule, (activity) =>
-    activity.seq === undefined ? { ...activity, seq: places.get(activity)! } : activity,
-  );
+  return mapActivities(schedule, (activity) => {
+    const seq = activity.seq === undefined ? places.get(activity) : undefined;
+    return seq === undefined ? activity : { ...activity, seq };
+  });
 }
 
 /**
@@ -93,14 +116,23 @@ export function withRowPlaces(schedule: Schedule): Schedule {
  */
 export function withKeptRows(before: Schedule, after: Schedule): Schedule {
   if (after.activities.every(({ seq }) => seq !== undefined)) return after;
-  const placed = byId(withRowPlaces(before).activities);
+  // Projects that are open with the edited one keep their rows as they are stored.
+  const edited = after.projects?.length ? editedProjects(before, after) : null;
+  const placed = byId(withRowPlaces(before, edited).activities);
   return withRowPlaces(
     mapActivities(after, (activity) => {
       const { seq, wbsId } = placed.get(activity.id) ?? {};
       const isKept = activity.seq === undefined && seq !== undefined && wbsId === activity.wbsId;
       return isKept ? { ...activity, seq } : activity;
     }),
+    edited,
   );
+}
+
+function editedProjects(before: Schedule, after: Schedule): ChosenProjects {
+  const known = byId(before.activities);
+  const edited = after.activities.filter((activity) => known.get(activity.id) !== activity);
+  return new Set(edited.map((activity) => activityMember(after, activity)));
 }
 
 /** Below this, numbers between two places soon could not be told apart. */

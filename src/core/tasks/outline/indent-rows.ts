@@ -1,7 +1,7 @@
 import { entryOf } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { deleteActivities } from '../../edits/activity-sets';
-import { type RowRef, withMovedRows, withRowPlaces } from '../../edits/row-places';
+import { projectsOfRows, type RowRef, withMovedRows, withRowPlaces } from '../../edits/row-places';
 import type { Activity } from '../../schedule/activity';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
@@ -13,7 +13,7 @@ import { currentOutlineRows, idsOfKind } from './outline-rows';
  * same one. Where that is a task, it becomes a summary task. What is selected under a summary task that moves goes along.
  */
 export function indentRows(unplaced: Schedule, selected: readonly RowRef[]): OutlineEditResult {
-  const schedule = withRowPlaces(unplaced);
+  const schedule = withRowPlaces(unplaced, projectsOfRows(unplaced, selected));
   const { groups, moved } = movesBelowNeighbours(currentOutlineRows(schedule), selected);
   if (moved === 0) {
     const message = 'Nothing to indent under: the task is already the first at its level.';
