@@ -55,13 +55,14 @@ test('a month of work on one of three projects leaves the two others what is the
   const [tower, ...others] = apart(merged);
   expect(tower).toMatchObject({ dataDate: at('2026-03-16 08:00'), baselineInfo: { matched: 1, missing: 1 } });
 
-  const next = exampleProject({ A10: { id: 'new-1' }, A20: { id: 'new-2' } }, [], {
+  const next = exampleProject({ A10: { id: 'new-1' }, A20: { id: 'new-2', hours: 80 } }, [], {
     projectCode: 'TOWER-APR',
     projectId: '2',
     dataDate: at('2026-04-06 08:00'),
     sourceFormat: 'xer',
     sourceXer: { PROJECT: [{ proj_id: '2' }], TASK: [{ task_id: 'new-2', task_code: 'A20' }] },
     resources: tower.resources,
+    assignments: [exampleAssignment('A20', 'W1', { activityId: 'new-2', budgetQty: 80, remainingQty: 80 })],
   });
   const updated = withCarriedOver(tower, next);
   const renumbered = renumberActivities(
@@ -70,7 +71,6 @@ test('a month of work on one of three projects leaves the two others what is the
     { prefix: 'T', start: 1, increment: 1, width: 1 },
   ).schedule;
   merged = scheduleProject(together([renumbered, ...others])).schedule;
-  expect(linkTexts(merged)).toContain('T2 FS A20');
 
   const isInTwoPlaces = ({ activities }: Schedule) => {
     const shifts = activities.filter(({ code }) => code === 'T2' || code === 'A20');
@@ -88,5 +88,7 @@ test('a month of work on one of three projects leaves the two others what is the
     activities: activities.map((activity) => Object.fromEntries(Object.entries(activity).filter(isKept))),
     links: linkTexts({ ...own, activities, relationships }),
   });
-  expect(apart(merged).slice(1).map(asTheyWere)).toEqual(before.slice(1).map(asTheyWere));
+  const after = apart(merged);
+  expect(after.slice(1).map(asTheyWere)).toEqual(before.slice(1).map(asTheyWere));
+  expect(linkTexts(together(after))).toContain('T2 FS A20');
 });
