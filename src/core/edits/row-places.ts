@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
-import { byId } from '../schedule/lookups';
+import { byId, findActivity } from '../schedule/lookups';
 import { type OutlineRow, rowsUnder } from '../schedule/outline';
 import { activityMember, type ChosenProjects, membersOf, wbsMember } from '../schedule/own-project';
 import type { Schedule, WbsNode } from '../schedule/schedule';
@@ -95,8 +95,7 @@ export function projectsOfRows(
  * stay where they stand now, whatever their dates become.
  */
 export function withRowPlaces(schedule: Schedule, chosen: ChosenProjects): Schedule {
-  const isConcerned = (activity: Activity) => !chosen || chosen.has(activityMember(schedule, activity));
-  const unplaced = schedule.activities.filter((activity) => activity.seq === undefined && isConcerned(activity));
+  const unplaced = schedule.activities.filter(lacksPlace(schedule, chosen));
   if (unplaced.length === 0) return schedule;
   const places = new Map<Activity | WbsNode, number>();
   for (const parentId of new Set(unplaced.map(({ wbsId }) => wbsId))) {
@@ -110,14 +109,18 @@ export function withRowPlaces(schedule: Schedule, chosen: ChosenProjects): Sched
   });
 }
 
+function lacksPlace(schedule: Schedule, chosen: ChosenProjects): (activity: Activity) => boolean {
+  return (activity) => activity.seq === undefined && (!chosen || chosen.has(activityMember(schedule, activity)));
+}
+
 /**
  * An edited project whose rows stand where they stood, though their dates may be others. What is new under a node without a
  * place comes last there.
  */
 export function withKeptRows(before: Schedule, after: Schedule): Schedule {
-  if (after.activities.every(({ seq }) => seq !== undefined)) return after;
   // Projects that are open with the edited one keep their rows as they are stored.
   const edited = after.projects?.length ? editedProjects(before, after) : null;
+  if (!after.activities.some(lacksPlace(after, edited))) return after;
   const placed = byId(withRowPlaces(before, edited).activities);
   return withRowPlaces(
     mapActivities(after, (activity) => {
@@ -130,8 +133,9 @@ export function withKeptRows(before: Schedule, after: Schedule): Schedule {
 }
 
 function editedProjects(before: Schedule, after: Schedule): ChosenProjects {
-  const known = byId(before.activities);
-  const edited = after.activities.filter((activity) => known.get(activity.id) !== activity);
+  const wasSo = (activity: Activity, place: number) =>
+    before.activities[place] === activity || findActivity(before.activities, activity.id) === activity;
+  const edited = after.activities.filter((activity, place) => !wasSo(activity, place));
   return new Set(edited.map((activity) => activityMember(after, activity)));
 }
 
