@@ -1,10 +1,10 @@
 import { sum } from '../../basics/numbers';
-import { remembered } from '../../basics/remembered';
+import { remembered, rememberedTogether } from '../../basics/remembered';
 import type { Activity } from './activity';
 import { isFromP6 } from './lookups';
-import { memberActivities, memberProject, openProjects, ownProject } from './own-project';
+import { activityMember, memberProject, openProjects, ownProject } from './own-project';
 import { wholeProject } from './part-of-project';
-import type { BaselineInfo, Schedule } from './schedule';
+import type { BaselineInfo, ProjectMember, Schedule, WbsNode } from './schedule';
 
 /** What baseline dates are called that nobody assigned. */
 export const plannedDatesName = 'Planned dates (no baseline assigned)';
@@ -48,8 +48,20 @@ function lacksBaseline(project: Partial<Schedule>): boolean {
 
 /** Whether somebody has set a baseline for a project, of several that are open as one for the member that is named. */
 export function hasBaseline(schedule: Schedule, member: string | null): boolean {
-  return !lacksBaseline(memberProject(schedule, member)) && hasBaselineDates(memberActivities(schedule, member));
+  const { activities, projects, wbs } = schedule;
+  if (lacksBaseline(memberProject(schedule, member))) return false;
+  return projects?.length ? datedMembers(activities, projects, wbs).has(member) : hasBaselineDates(activities);
 }
+
+/** The keys of the projects with baseline dates. Every edit asks, and mostly the first activity of each tells. */
+const datedMembers = rememberedTogether((activities: Activity[], projects: ProjectMember[], wbs: WbsNode[]) => {
+  const dated = new Set<string | null>();
+  for (const activity of activities) {
+    if (dated.size === projects.length) break;
+    if (hasDates(activity)) dated.add(activityMember({ projects, wbs }, activity));
+  }
+  return dated;
+});
 
 /**
  * The baseline that is assigned to a project; for several that are open as one, what theirs are together. Undefined where
