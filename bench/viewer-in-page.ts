@@ -147,6 +147,7 @@ export function splitting(): Figures {
       boxes.map(({ element }) => element),
       'boxes',
       { boxes },
+      { origin: [0, 0, 0], box: { min: [0, 0, 0], max: [1, 1, 1] } },
     );
     projectStore.getState().setLinks(links);
     show();

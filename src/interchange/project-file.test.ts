@@ -5,6 +5,7 @@ import { scheduleProject } from '../core/engine/schedule-project';
 import { mergeProjects } from '../core/merged-projects/merge';
 import { splitProjects } from '../core/merged-projects/split';
 import { standardProfiles } from '../core/model/profiles';
+import type { Point3 } from '../core/model/records';
 import { emptyPresentation } from '../core/model/records';
 import { splitAt, splitGrid } from '../core/model/segments';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
@@ -21,6 +22,11 @@ const file = (fields: object) => JSON.stringify({ format: 'vantrel-project', ...
 describe('a project file', () => {
   test('gives back what was saved', () => {
     const parts = {
+      modelIssue: {
+        origin: [2300, 112.35, 0] as Point3,
+        box: { min: [0, 0, 0] as Point3, max: [9, 3, 9] as Point3 },
+        names: [{ id: 'tower.glb#0', name: 'Wall', number: 1 }],
+      },
       modelFileName: 'tower.ifc',
       schedule: scheduleProject(readXerText(exampleXer)).schedule,
       links: [{ elementId: 'e', activityId: '1000', profileId: 'install' }],

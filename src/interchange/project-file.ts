@@ -7,12 +7,13 @@ import type {
   ElementSegment,
   EquipmentPath,
   LinkRule,
+  ModelIssue,
   Presentation,
 } from '../core/model/records';
 import type { Schedule, StoredCopy } from '../core/schedule/schedule';
 import { readJsonInSteps } from './read-json';
 import { storedCopies } from './stored-copies';
-import { storedModelParts } from './stored-model-parts';
+import { aModelIssue, storedModelParts } from './stored-model-parts';
 import { normalizePresentation } from './stored-presentation';
 import { aVersion } from './team/project-list';
 import { writeJsonInSteps } from './write-json';
@@ -23,6 +24,8 @@ export const projectFileVersion = 2;
 /** What belongs to a project: the schedule and the 4D parts. The 3D model itself stays in its own file. */
 export interface ProjectParts {
   modelFileName: string | null;
+  /** Null until a model has been loaded, and of a sample's. */
+  modelIssue: ModelIssue | null;
   schedule: Schedule | null;
   links: ElementLink[];
   rules: LinkRule[];
@@ -35,8 +38,8 @@ export interface ProjectParts {
 
 /** The parts of a project out of what holds more than them. */
 export function projectParts(source: ProjectParts): ProjectParts {
-  const { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation } = source;
-  return { modelFileName, schedule, links, rules, profiles, segments, groups, paths, presentation };
+  const { modelFileName, modelIssue, schedule, links, rules, profiles, segments, groups, paths, presentation } = source;
+  return { modelFileName, modelIssue, schedule, links, rules, profiles, segments, groups, paths, presentation };
 }
 
 /** Whether two states of a project would be saved alike, as no part has been replaced between them. */
@@ -112,6 +115,7 @@ export function projectFileOf(json: unknown): ProjectFile {
     ...(filedAnew && { filedAnew }),
     ...(copies && { copies }),
     modelFileName: aText(stored.modelFileName) ?? null,
+    modelIssue: aModelIssue(stored.modelIssue) ?? null,
     schedule: (stored.schedule as Schedule | undefined) ?? null,
     ...storedModelParts(stored),
     presentation: normalizePresentation(stored.presentation),

@@ -20,9 +20,12 @@ import type {
   ClipBox,
   ElementGroup,
   ElementLink,
+  ElementName,
   ElementSegment,
   EquipmentPath,
   LinkRule,
+  ModelBox,
+  ModelIssue,
   PhaseAppearance,
   Point3,
 } from '../core/model/records';
@@ -45,7 +48,7 @@ export function storedModelParts(stored: Partial<Record<ListName, unknown>>) {
   };
 }
 
-export const aFraction = aNumberFrom(0, 1);
+const aFraction = aNumberFrom(0, 1);
 const aRange = numbersOf<[number, number]>(2, aFraction);
 /** Further out than any site lies, and near enough for the length of a path to be a number. */
 export const aPoint = numbersOf<Point3>(3, aNumberFrom(-1e12, 1e12));
@@ -117,4 +120,16 @@ const aPath = recordWith<EquipmentPath>(
   { id: aText, name: aText, activityId: aText, elementIds, points: listOf(aPoint), orient: aFlag },
   ['id', 'activityId'],
   () => ({ name: 'Path', elementIds: [], points: [], orient: false }),
+);
+
+export const aModelIssue = recordWith<ModelIssue>(
+  {
+    origin: aPoint,
+    box: recordOf<ModelBox>({ min: aPoint, max: aPoint }, ['min', 'max']),
+    names: listOf(
+      recordOf<ElementName>({ id: aText, name: aText, number: aNumberFrom(0, 1e9) }, ['id', 'name', 'number']),
+    ),
+  },
+  ['origin', 'box'],
+  () => ({ names: [] }),
 );

@@ -29,7 +29,7 @@ import {
   type ViewSettings,
   wholeSectionBox,
 } from '../core/model/records';
-import { aFraction, aPoint } from './stored-model-parts';
+import { aPoint } from './stored-model-parts';
 
 /**
  * The viewpoints and animations of a stored project, whatever was stored. What cannot be shown is left out: a viewpoint
@@ -51,13 +51,16 @@ const aPose = recordWith<CameraPose>(
   () => ({ fov: 45 }),
 );
 
+/** A fraction of the model's extent. Where a smaller issue of the model is loaded, a section can lie beyond it. */
+const aPlace = aNumberFrom(-1e6, 1e6);
+
 const aPlane = recordWith<SectionPlane>(
-  { id: aText, axis: oneOf(['x', 'y', 'z']), pos: aFraction, flip: aFlag, on: aFlag },
+  { id: aText, axis: oneOf(['x', 'y', 'z']), pos: aPlace, flip: aFlag, on: aFlag },
   ['id', 'axis', 'pos'],
   () => ({ flip: false, on: true }),
 );
 
-const aCorner = numbersOf<Point3>(3, aFraction);
+const aCorner = numbersOf<Point3>(3, aPlace);
 const aBox = recordOver(wholeSectionBox, { on: aFlag, min: aCorner, max: aCorner });
 
 const aView = recordWith<ViewSettings>(

@@ -17,6 +17,8 @@ import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { refusalWhileMerged } from '../core/merged-projects/merged-edits';
+import { withNamesOf } from '../core/model/element-names';
+import { inNextIssue, type Standing } from '../core/model/next-issue';
 import { standardProfiles } from '../core/model/profiles';
 import {
   type AppearanceProfile,
@@ -29,13 +31,14 @@ import {
   emptySectionState,
   type LinkRule,
   type ModelElement,
+  type ModelIssue,
   type Point3,
   type Presentation,
   type SectionState,
   type SimSettings,
 } from '../core/model/records';
 import { applySegments, knownElements } from '../core/model/segments';
-import { partsWithin } from '../core/model/splitting';
+import type { ModelParts } from '../core/model/splitting';
 import type { Activity, ActivityPatch, Relationship } from '../core/schedule/activity';
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
@@ -113,6 +116,7 @@ export interface ProjectStoreState {
   presentation: Presentation;
   view3d: SectionState;
   modelFileName: string | null;
+  modelIssue: ModelIssue | null;
   links: ElementLink[];
   rules: LinkRule[];
   profiles: AppearanceProfile[];
@@ -181,8 +185,11 @@ interface ProjectStoreActions {
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
   setCopies: (copies: readonly StoredCopy[]) => void;
-  setModel: (elements: ModelElement[], fileName: string | null, shapes?: ModelShapes) => void;
+  /** Takes the next issue of the model, or another model, and leaves of the project's parts what `inNextIssue` answers. */
+  setModel: (elements: ModelElement[], fileName: string, shapes: ModelShapes, standing: Standing) => void;
   setGroups: (groups: ElementGroup[]) => void;
+  /** Takes what names elements all at once, with the elements as that makes them. */
+  setParts: (parts: Partial<ModelParts & Pick<ProjectStoreState, 'elements' | 'selectedElements'>>) => void;
 }
 
 /** Edits of one kind, such as the keys typed into one field, are one undo step while they follow each other so soon. */
@@ -251,6 +258,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     presentation: emptyPresentation,
     view3d: emptySectionState,
     modelFileName: null,
+    modelIssue: null,
     links: [],
     rules: [],
     profiles: structuredClone([...standardProfiles]),
@@ -418,11 +426,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setScheduleReport: (scheduleReport) => set({ scheduleReport }),
     setSideTab: (sideTab) => set({ sideTab }),
     setLeftTab: (leftTab) => set({ leftTab }),
-    setPaths: (paths) => set({ paths }),
+    setPaths: (paths) => get().setParts({ paths }),
     setPresentation: (presentation) => set({ presentation }),
     setPathDraft: (pathDraft) => set({ pathDraft }),
     setView: (view) => set({ view }),
-    setLinks: (links) => set({ links }),
+    setLinks: (links) => get().setParts({ links }),
     setRules: (rules) => set({ rules }),
     setProfiles: (profiles) => set({ profiles }),
     selectElements: (ids) => set((state) => ({ selectedElements: knownElements(state, ids) })),
@@ -430,24 +438,28 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
     setCopies: (copies) => set({ copies }),
 
-    setModel: (baseElements, modelFileName, shapes) =>
+    setModel: (baseElements, modelFileName, modelShapes, standing) =>
       set((state) => {
-        const { segments, links, groups, paths } = partsWithin(baseElements, state);
+        const { parts } = inNextIssue(state, state.modelIssue, { ...standing, elements: baseElements });
         return {
+          ...parts,
           baseElements,
           modelFileName,
-          modelShapes: shapes ?? null,
-          segments,
-          links,
-          groups,
-          paths,
-          elements: applySegments(baseElements, segments, groups),
+          modelShapes,
+          elements: applySegments(baseElements, parts.segments, parts.groups),
           selectedElements: new Set(),
           pathDraft: null,
         };
       }),
-    setGroups: (groups) =>
-      set(({ baseElements, segments }) => ({ groups, elements: applySegments(baseElements, segments, groups) })),
+    setGroups: (groups) => {
+      const { baseElements, segments, setParts } = get();
+      setParts({ groups, elements: applySegments(baseElements, segments, groups) });
+    },
+    setParts: (parts) =>
+      set((state) => ({
+        ...parts,
+        modelIssue: state.modelIssue && withNamesOf({ ...state, ...parts }, state.modelIssue, state.baseElements),
+      })),
   };
 });
 

@@ -32,7 +32,7 @@ function open(count: number): void {
   const numbers = [...Array(count).keys()];
   project().setSchedule(exampleProject(Object.fromEntries(numbers.map((n) => [`A${n}`, { name: 'a' }]))));
   const elements = numbers.map((n) => ({ id: `e${n}`, expressId: n, ifcType: 'IfcWall', name: 'a', properties: {} }));
-  project().setModel(elements, 'walls.ifc');
+  projectStore.setState({ baseElements: elements, elements });
   project().setLinks([]);
 }
 
@@ -53,7 +53,7 @@ test('a link made by hand during a run stays, and a second run reports the same'
 });
 
 test('nothing that was found in one model is applied to the next', async () => {
-  meanwhile = () => project().setModel([], null);
+  meanwhile = () => projectStore.setState({ baseElements: [], elements: [] });
   await runLinkRules([byName]);
   expect([project().links, project().busy]).toEqual([[], false]);
   open(2);

@@ -1,8 +1,9 @@
 import { Box } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
-import { counted, lossOf } from '../../basics/texts';
-import { partsByWhole } from '../../core/model/segments';
-import { partsWithin } from '../../core/model/splitting';
+import { counted } from '../../basics/texts';
+import { sameJson } from '../../basics/unchanged';
+import { inNextIssue, type Standing } from '../../core/model/next-issue';
+import type { Point3 } from '../../core/model/records';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -33,7 +34,7 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
     const { opened, setStatus } = projectStore.getState();
     const startedAt = performance.now();
     try {
-      const model = await loadModel(name, bytes, (text) => {
+      const model = await readModel(name, bytes, (text) => {
         // A loader ends where it next reports, so that the later file need not wait for it.
         if (isOvertaken()) throw new Error('Another model was chosen.');
         show(text);
@@ -43,9 +44,15 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
       const isWanted = await mayTakeModel(opened, name, model);
       if (isOvertaken()) return;
       if (!isWanted) return setStatus('Model not loaded.');
+      const placedBy = originOfPlaces();
+      const isElsewhere = placedBy !== null && !sameJson(placedBy, model.origin);
       const { elements, links } = takeModel(name, model);
-      const loaded = `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`;
-      setStatus(model.scaleNote ? `${loaded} ${model.scaleNote}` : loaded);
+      const notes = [
+        `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`,
+        model.scaleNote,
+        isElsewhere && 'It stands elsewhere than the last model, so saved views and paths may miss it.',
+      ];
+      setStatus(notes.filter(Boolean).join(' '));
     } catch (error) {
       if (isOvertaken()) return;
       // The sentence is for the planner; whoever helps needs the cause behind it.
@@ -55,27 +62,35 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
   });
 }
 
-async function loadModel(name: string, bytes: Uint8Array, progress: ModelProgress): Promise<MeshModel> {
+type ReadModel = MeshModel & Standing;
+
+async function readModel(name: string, bytes: Uint8Array, progress: ModelProgress): Promise<ReadModel> {
+  const kept = originOfPlaces();
   const model = modelFilePattern.test(name)
-    ? await (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress)
-    : await (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress);
-  await runInSteps((await import('../../interchange/models/main-box')).measureModel(model.objects));
-  return model;
+    ? await (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress, kept)
+    : await (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress, kept);
+  const { mainBoxOf, measureModel } = await import('../../interchange/models/main-box');
+  await runInSteps(measureModel(model.objects));
+  const { min, max } = mainBoxOf(model.objects);
+  return { ...model, box: { min: min.toArray(), max: max.toArray() } };
+}
+
+/** The origin from which cameras and paths have been placed; null while there are none. */
+function originOfPlaces(): Point3 | null {
+  const { modelIssue, paths, presentation } = projectStore.getState();
+  const { viewpoints, animations } = presentation;
+  return paths.length + viewpoints.length + animations.length > 0 ? (modelIssue?.origin ?? null) : null;
 }
 
 /**
  * Asks before the links and splits go whose elements the model lacks. The planner may have mistaken the file, and no undo
  * brings them back.
  */
-async function mayTakeModel(openedBefore: number, name: string, { elements }: MeshModel): Promise<boolean> {
+async function mayTakeModel(openedBefore: number, name: string, model: ReadModel): Promise<boolean> {
   const project = projectStore.getState();
-  const kept = partsWithin(elements, project);
-  const loss = lossOf([
-    [project.links.length, kept.links.length, 'link'],
-    [partsByWhole(project.segments).size, partsByWhole(kept.segments).size, 'split'],
-  ]);
-  if (loss === '') return true;
-  const missing = `${name} lacks the elements of ${loss} that belong to ${project.modelFileName ?? 'the project'}.`;
+  const { lost } = inNextIssue(project, project.modelIssue, model);
+  if (lost === '') return true;
+  const missing = `${name} lacks the elements of ${lost} that belong to ${project.modelFileName ?? 'the project'}.`;
   const question = [
     ...(project.opened === openedBefore ? [] : [`Another project was opened while ${name} was being read.`]),
     `${missing} This work would be lost, and cannot be brought back.`,
@@ -84,7 +99,8 @@ async function mayTakeModel(openedBefore: number, name: string, { elements }: Me
   return isLossConfirmed(question.join('\n\n'));
 }
 
-function takeModel(name: string, { elements, objects }: MeshModel): { elements: number; links: number } {
-  projectStore.getState().setModel(elements, name, { objects });
+function takeModel(name: string, model: ReadModel): { elements: number; links: number } {
+  const { elements, objects } = model;
+  projectStore.getState().setModel(elements, name, { objects }, model);
   return { elements: elements.length, links: projectStore.getState().links.length };
 }

@@ -1,6 +1,8 @@
 import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
+import { withNamesOf } from '../../core/model/element-names';
+import { standAlike } from '../../core/model/next-issue';
 import type { Schedule } from '../../core/schedule/schedule';
 import {
   type ProjectFile,
@@ -70,7 +72,7 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
   const { schedule: _stored, ...others } = projectParts(record);
   const named = sampleModelKeyForFile(record.modelFileName);
   const isLeftover = named !== null && isLeftBySample(named, record, schedule);
-  const nothing = isLeftover && { modelFileName: null, rules: [], segments: [], groups: [] };
+  const nothing = isLeftover && { modelFileName: null, modelIssue: null, rules: [], segments: [], groups: [] };
   const sample = isLeftover ? null : named;
   const boxes = sample && sampleRegistry[sample].model();
   const model = boxes && {
@@ -80,8 +82,18 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
   };
   // Sections made for the last model would hide parts of this one.
   const view3d = { ...projectStore.getState().view3d, cuts: [], box: null };
-  replaceProject(schedule, { ...others, ...nothing, ...model, view3d });
+  replaceProject(schedule, { ...others, ...loadedModelFor(record), ...nothing, ...model, view3d });
 }
+
+/** What becomes of the loaded model beside another project: it stays, unless that knows its own to stand otherwise. */
+function loadedModelFor(record: ProjectFile) {
+  const { baseElements, modelIssue: loaded } = projectStore.getState();
+  if (baseElements.length === 0 || !loaded) return {};
+  if (!record.modelIssue) return { modelIssue: withNamesOf(record, loaded, baseElements) };
+  return standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+}
+
+const withoutModel = { baseElements: [], modelShapes: null, selectedElements: new Set<string>() };
 
 /** Earlier builds left the model of a sample in the project that was opened next, and stored it with that. */
 function isLeftBySample(key: SampleKey, { links }: ProjectFile, { projectCode }: Schedule): boolean {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { withRunDays, withScheduleOptions } from '../../core/edits/schedule-settings';
+import type { Standing } from '../../core/model/next-issue';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { scheduleOptionsOf } from '../../core/schedule/lookups';
 import { projectParts } from '../../interchange/project-file';
@@ -93,7 +94,8 @@ test.each<[string, () => unknown]>([
   expect(project()).toMatchObject(nothing);
 
   loadSample('rc');
-  project().setModel([wall], 'house.ifc', { objects: new Map() });
+  const standing = { origin: [0, 0, 0], box: { min: [0, 0, 0], max: [1, 1, 1] } } satisfies Standing;
+  project().setModel([wall], 'house.ifc', { objects: new Map() }, standing);
   await open();
   expect(project().elements).toEqual([wall]);
 });

@@ -44,6 +44,7 @@ function withoutModel({ view3d }: ProjectStoreState): Partial<OtherParts> {
     baseElements: [],
     modelShapes: null,
     modelFileName: null,
+    modelIssue: null,
     segments: [],
     groups: [],
     rules: [],

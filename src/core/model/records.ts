@@ -14,6 +14,32 @@ export interface ModelElement {
   properties: Record<string, string>;
   /** Of a part: how much of the whole it is, from 0 to 1. */
   share?: number;
+  /** Its file gives it no id, so it has one of its place there. */
+  isByPlace?: true;
+}
+
+/** How a project's model stood when it was last loaded, by which its next issue is made to fit what was saved for it. */
+export interface ModelIssue {
+  /** The point of the file, in metres, that is the origin of the scene. */
+  origin: Point3;
+  /** What sections are fractions of. */
+  box: ModelBox;
+  /** Of the elements that go by their place, those that anything in the project names. */
+  names: ElementName[];
+}
+
+/** The box around a model in the scene, but for a few strays. */
+export interface ModelBox {
+  min: Point3;
+  max: Point3;
+}
+
+/** What an element that goes by its place is found by in another file. */
+export interface ElementName {
+  id: string;
+  name: string;
+  /** Its place among those of that name, counted from 0. */
+  number: number;
 }
 
 /** Shows an element by the dates of an activity; at most one for each pair. */

@@ -6,7 +6,6 @@ import {
   joinElements,
   type ModelParts,
   partsOf,
-  partsWithin,
   type Split,
   splitElements,
   typedCuts,
@@ -93,14 +92,4 @@ test('of kept ids, those stay that the model has, with the parts in the place of
   expect(known('wall', 'gone', 'wall#x1of2')).toEqual(['wall#x1of2', 'wall#x2of2']);
   const withoutModel = knownElements({ elements: [], segments }, new Set(['gone', 'wall']));
   expect([...withoutModel]).toEqual(['gone', 'wall#x1of2', 'wall#x2of2']);
-});
-
-test('a model that lacks a split element leaves it whole in groups and paths, for when it is loaded again', () => {
-  const both = split(split(model, 'wall', halves), 'slab', halves);
-  const slab = { id: 'slab', expressId: 1, ifcType: 'IfcSlab', name: '', properties: {} };
-  const { segments, links, groups, paths } = partsWithin([slab], both);
-  expect(links.map(({ elementId }) => elementId)).toEqual(['slab#x1of2', 'slab#x2of2']);
-  expect(segments.map(({ id }) => id)).toEqual(['slab#x1of2', 'slab#x2of2']);
-  expect(groups[0].elementIds).toEqual(['slab#x1of2', 'slab#x2of2', 'wall']);
-  expect(paths).toEqual(model.paths);
 });

@@ -1,9 +1,8 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
-import { resultOf, type Steps } from '../../basics/steps';
+import type { Steps } from '../../basics/steps';
 import { withList } from '../../basics/unchanged';
-import { byId } from '../schedule/lookups';
-import type { Axis, ElementGroup, ElementLink, ElementSegment, EquipmentPath, ModelElement } from './records';
+import type { Axis, ElementGroup, ElementLink, ElementSegment, EquipmentPath } from './records';
 import { partsByWhole, splitAt, splitEvenly, splitGrid, wholeOf } from './segments';
 
 /** How an element is cut into parts. */
@@ -75,18 +74,6 @@ export function* splitElements(
 /** Makes split elements whole again. What named one of their parts names the whole. */
 export function joinElements(model: ModelParts, wholes: ReadonlySet<string>): Steps<ModelParts> {
   return withParts(model, new Map(Array.from(wholes, (whole) => [whole, []])));
-}
-
-/**
- * What is left of a project's links and splits when another model is loaded: those of its elements. Groups and paths stay,
- * and name whole elements where a split is undone, which a later model can have again.
- */
-export function partsWithin(elements: readonly ModelElement[], model: ModelParts): ModelParts {
-  const present = byId(elements);
-  const missing = [...partsByWhole(model.segments).keys()].filter((whole) => !present.has(whole));
-  const left = missing.length > 0 ? resultOf(joinElements(model, new Set(missing))) : model;
-  const links = left.links.filter(({ elementId }) => present.has(wholeOf(left.segments, elementId)));
-  return withList(left, 'links', links);
 }
 
 /** Gives whole elements other parts than they had, or none. */

@@ -1,5 +1,5 @@
 import type { Object3D } from 'three';
-import type { ModelElement } from '../../core/model/records';
+import type { ModelElement, Point3 } from '../../core/model/records';
 import type { DemoBox } from '../samples/boxes';
 
 /** The 3D object of each element, by its id. Nobody moves, recolours or hides them once they are made. */
@@ -10,6 +10,8 @@ export interface MeshModel {
   elements: ModelElement[];
   /** Groups of meshes whose geometry stands in its place, in metres, with y pointing up. */
   objects: ModelObjects;
+  /** The point of the file, in metres, that is the origin of the scene. */
+  origin: Point3;
   /** Tells the planner of a factor other than 1, and why it was taken. */
   scaleNote?: string;
 }

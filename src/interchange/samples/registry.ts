@@ -93,6 +93,7 @@ export function buildSampleProject(key: SampleKey): ProjectFile {
   });
   return makeProjectFile({
     modelFileName: modelName,
+    modelIssue: null,
     schedule,
     links,
     rules: [sampleLinkRule],

@@ -95,7 +95,7 @@ export function* partsChangedInSteps(
     const now = projectStore.getState();
     if (inputs.some((field) => now[field] !== before[field])) continue;
     // All at once, so that nothing is drawn of which one half is still unsplit.
-    projectStore.setState({ ...parts, elements, selectedElements });
+    now.setParts({ ...parts, elements, selectedElements });
     return;
   }
 }

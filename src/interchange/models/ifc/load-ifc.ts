@@ -1,4 +1,5 @@
 import type { Steps } from '../../../basics/steps';
+import type { Point3 } from '../../../core/model/records';
 import { missingFileNote } from '../../../platform/missing-files';
 import { runInSteps } from '../../../ui/timing';
 import type { MeshModel, ModelProgress } from '../mesh-model';
@@ -6,8 +7,12 @@ import type { MeshingNews } from './mesh-products';
 import { type Mesher, readIfc } from './read-ifc';
 
 /** The elements and shapes of an IFC file, or one sentence on why there are none. The page stays usable meanwhile. */
-export function loadIfc(bytes: Uint8Array, progress: ModelProgress = () => {}): Promise<MeshModel> {
-  return readIfc(bytes, meshInWorker, progress);
+export function loadIfc(
+  bytes: Uint8Array,
+  progress: ModelProgress = () => {},
+  keptOrigin?: Point3 | null,
+): Promise<MeshModel> {
+  return readIfc(bytes, meshInWorker, progress, keptOrigin);
 }
 
 /** The IFC library can go round in circles on a faulty solid, and other work, such as saving, waits for the load. */

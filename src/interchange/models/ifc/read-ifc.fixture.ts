@@ -1,12 +1,17 @@
+import type { Point3 } from '../../../core/model/records';
 import type { MeshModel, ModelProgress } from '../mesh-model';
 import { meshProducts } from './mesh-products';
 import { type Mesher, readIfc } from './read-ifc';
 
 /** `loadIfc` where there are no workers. */
-export function loadIfcHere(bytes: Uint8Array, progress: ModelProgress = () => {}): Promise<MeshModel> {
+export function loadIfcHere(
+  bytes: Uint8Array,
+  progress: ModelProgress = () => {},
+  keptOrigin?: Point3 | null,
+): Promise<MeshModel> {
   const mesher: Mesher = (file, tell) => {
     meshProducts(new Uint8Array(file), tell).catch((error) => tell({ failure: String(error) }));
     return () => {};
   };
-  return readIfc(bytes, mesher, progress);
+  return readIfc(bytes, mesher, progress, keptOrigin);
 }

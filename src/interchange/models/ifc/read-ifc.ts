@@ -1,13 +1,14 @@
 import type { Group } from 'three';
 import { eachInSteps, type Steps } from '../../../basics/steps';
 import { counted } from '../../../basics/texts';
-import type { ModelElement } from '../../../core/model/records';
+import type { ModelElement, Point3 } from '../../../core/model/records';
 import { delayMs, runInSteps } from '../../../ui/timing';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
+import { sceneOrigin } from '../scene-origin';
 import { checkIfcFile } from './file-checks';
 import type { MeshingNews } from './mesh-products';
 import { type Materials, type ProductObject, productObjects, putInPlace } from './objects';
-import { sceneOrigin } from './scene-origin';
+import { ownOrigin } from './own-origin';
 import type { ShapeBatch } from './shapes';
 import { addProperties, type Descriptions, elementOf, readDescriptions } from './storeys-and-properties';
 
@@ -15,7 +16,12 @@ import { addProperties, type Descriptions, elementOf, readDescriptions } from '.
 export type Mesher = (bytes: Uint8Array, tell: (news: MeshingNews) => void) => () => void;
 
 /** Makes a model of an IFC file. Its descriptions are read here while the mesher is busy with its geometry. */
-export async function readIfc(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress): Promise<MeshModel> {
+export async function readIfc(
+  bytes: Uint8Array,
+  mesher: Mesher,
+  progress: ModelProgress,
+  keptOrigin: Point3 | null = null,
+): Promise<MeshModel> {
   checkIfcFile(bytes);
   progress('Opening model…');
   const meshing = startMeshing(bytes, mesher, progress);
@@ -24,7 +30,7 @@ export async function readIfc(bytes: Uint8Array, mesher: Mesher, progress: Model
   );
   if (products.length === 0) throw new Error('The IFC file holds no 3D geometry that can be shown.');
 
-  const model = await inSlices(assemble(products, descriptions));
+  const model = await inSlices(assemble(products, descriptions, keptOrigin));
   const count = model.elements.length;
   progress(`Reading properties for ${counted(count, 'element')}…`);
   await delayMs(0);
@@ -68,8 +74,12 @@ function startMeshing(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress
 }
 
 /** Puts the products in their places and names them. Those that share an id become one element. */
-function* assemble(products: ProductObject[], { file, metresPerUnit }: Descriptions): Steps<MeshModel> {
-  const origin = sceneOrigin(products, metresPerUnit);
+function* assemble(
+  products: ProductObject[],
+  { file, metresPerUnit }: Descriptions,
+  keptOrigin: Point3 | null,
+): Steps<MeshModel> {
+  const origin = sceneOrigin(ownOrigin(products, metresPerUnit), keptOrigin);
   const elements: ModelElement[] = [];
   const objects = new Map<string, Group>();
   yield* eachInSteps(products, (made) => {
@@ -83,5 +93,5 @@ function* assemble(products: ProductObject[], { file, metresPerUnit }: Descripti
       elements.push(element);
     }
   });
-  return { elements, objects };
+  return { elements, objects, origin };
 }

@@ -15,6 +15,8 @@ export interface FoundMesh {
   /** Counted from 1. */
   number: number;
   id: string;
+  /** The file gives it no id. */
+  isByPlace: boolean;
   properties: Properties;
 }
 
@@ -33,14 +35,15 @@ export function* findMeshes(root: Object3D, fileName: string): Steps<FoundMesh[]
       handedDown.set(child, { path: path ? `${path}.${place}` : `${place}`, inherited: properties });
     }
     if (!(object instanceof Mesh)) return;
-    const id = firstText(properties, elementIdKeys) ?? `${fileName}#${path}`;
-    meshes.push({ mesh: object, number: meshes.length + 1, id, properties });
+    const givenId = firstText(properties, elementIdKeys);
+    const id = givenId ?? `${fileName}#${path}`;
+    meshes.push({ mesh: object, number: meshes.length + 1, id, isByPlace: !givenId, properties });
   });
   return meshes;
 }
 
 /** The record of the element whose first mesh this is. */
-export function describeElement({ mesh, number, id, properties }: FoundMesh, format: string): ModelElement {
+export function describeElement({ mesh, number, id, isByPlace, properties }: FoundMesh, format: string): ModelElement {
   const name = nearestName(mesh);
   const parent = mesh.parent?.parent ? nearestName(mesh.parent) : '';
   const material = Array.isArray(mesh.material) ? '' : String(mesh.material.name);
@@ -56,6 +59,7 @@ export function describeElement({ mesh, number, id, properties }: FoundMesh, for
       ...(parent && { Parent: parent }),
       ...(material && { Material: material }),
     },
+    ...(isByPlace && { isByPlace }),
   };
 }
 

@@ -2,10 +2,11 @@ import { Box3, Group, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
 import { sum } from '../../../basics/numbers';
 import { type Steps, stages } from '../../../basics/steps';
 import { withProgress } from '../../../basics/texts';
-import type { ModelElement } from '../../../core/model/records';
+import type { ModelElement, Point3 } from '../../../core/model/records';
 import { runInSteps } from '../../../ui/timing';
 import { mainBox } from '../main-box';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
+import { sceneOrigin } from '../scene-origin';
 import { describeElement, type FoundMesh, findMeshes } from './elements';
 import { extensionOf, loadMeshFormat } from './formats';
 import { modelMaterials } from './materials';
@@ -13,13 +14,18 @@ import { measure, placedGeometry, placementsOf } from './placing';
 import { readSurface, type Surface } from './surface';
 import { scaleOf } from './units';
 
-/** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin. */
-export async function loadMeshModel(name: string, bytes: Uint8Array, progress?: ModelProgress): Promise<MeshModel> {
+/** The model in a glTF, GLB, OBJ, STL or FBX file, in metres and standing on the ground at the origin, unless that is kept. */
+export async function loadMeshModel(
+  name: string,
+  bytes: Uint8Array,
+  progress?: ModelProgress,
+  keptOrigin: Point3 | null = null,
+): Promise<MeshModel> {
   const showing = (text: string) => (share: number) => progress?.(withProgress(text, share));
   const reading = 'Reading the model…';
   progress?.(reading);
   const { root, unit } = await loadMeshFormat(name, bytes, showing(reading));
-  return runInSteps(buildModel(name, root, unit), showing('Placing the elements…'));
+  return runInSteps(buildModel(name, root, unit, keptOrigin), showing('Placing the elements…'));
 }
 
 /** A mesh of the file that has something to show, and where it stands: once, or once for each instance. */
@@ -31,7 +37,12 @@ interface Shape {
   box: Box3;
 }
 
-function* buildModel(fileName: string, root: Object3D, unit: number | undefined): Steps<MeshModel> {
+function* buildModel(
+  fileName: string,
+  root: Object3D,
+  unit: number | undefined,
+  keptOrigin: Point3 | null,
+): Steps<MeshModel> {
   const [finding, reading, measuring, placing] = stages([1, 2, 1, 5]);
   const meshes = yield* finding(findMeshes(root, fileName));
   const shapes = yield* reading(readShapes(meshes));
@@ -41,10 +52,11 @@ function* buildModel(fileName: string, root: Object3D, unit: number | undefined)
   yield* measuring(eachPlacement(shapes, ({ surface, box }, placement) => measure(surface, placement, box)));
   const box = mainBox(shapes.map((shape) => shape.box));
   const { scaled, ...note } = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
-  const centre = box.getCenter(new Vector3());
+  const foot = box.getCenter(new Vector3()).setY(box.min.y).multiplyScalar(scaled);
+  const origin = sceneOrigin(foot.toArray(), keptOrigin);
   const toModel = new Matrix4()
-    .makeScale(scaled, scaled, scaled)
-    .multiply(new Matrix4().makeTranslation(-centre.x, -box.min.y, -centre.z));
+    .makeTranslation(...(origin.map((metres) => -metres) as Point3))
+    .scale(new Vector3(scaled, scaled, scaled));
 
   const format = extensionOf(fileName).toUpperCase();
   const materialsOf = modelMaterials();
@@ -60,7 +72,7 @@ function* buildModel(fileName: string, root: Object3D, unit: number | undefined)
       objects.get(found.id)!.add(new Mesh(geometry, materialsOf(found.mesh.material, geometry)));
     }),
   );
-  return { elements, objects, ...note };
+  return { elements, objects, origin, ...note };
 }
 
 function* readShapes(meshes: readonly FoundMesh[]): Steps<Shape[]> {

@@ -2,11 +2,11 @@ import type { Point3 } from '../../../core/model/records';
 import type { ProductObject } from './objects';
 
 /**
- * The point of a model, in metres, that becomes the origin of the scene. A model that stands on the ground near its own
- * origin keeps its coordinates, so that paths and viewpoints fit its next issue too. One in site coordinates is brought
- * near, where 32 bits are exact enough, and one at its height above the sea is set on the ground.
+ * The point of a model, in metres, that is the origin of the scene unless another is kept. A model that stands on the
+ * ground near its own origin keeps its coordinates. One in site coordinates is brought near, where 32 bits are exact
+ * enough, and one at its height above the sea is set on the ground.
  */
-export function sceneOrigin(products: readonly ProductObject[], metresPerUnit: number): Point3 {
+export function ownOrigin(products: readonly ProductObject[], metresPerUnit: number): Point3 {
   const stride = Math.ceil(products.length / sampleSize);
   const parts = products.filter((_, place) => place % stride === 0).flatMap(({ parts }) => parts);
   // Shares instead of extremes: many models have a marker at the survey point, far from all else.

@@ -1,0 +1,76 @@
+import { entryOf } from '../../basics/grouping';
+import { textOf } from '../../basics/keyed-texts';
+import { remembered } from '../../basics/remembered';
+import { haveSame, withList } from '../../basics/unchanged';
+import type { ElementName, ElementSegment, ModelElement, ModelIssue } from './records';
+import { wholeOf } from './segments';
+import type { ModelParts } from './splitting';
+
+/*
+ * Many mesh files give their elements no ids. These then go by their place in the file, which an element that is added
+ * before them changes. So a project keeps the names of those that it has links, splits, groups or paths for.
+ */
+
+/** What is kept of a model, with the names of just those elements that some parts of a project name. */
+export function withNamesOf(parts: ModelParts, kept: ModelIssue, elements: readonly ModelElement[]): ModelIssue {
+  const loaded = namesById(elements);
+  if (loaded.size === 0 && kept.names.length === 0) return kept;
+  const earlier = new Map(kept.names.map((name) => [name.id, name]));
+  const { segments, links, groups, paths } = parts;
+  const named = [links.map(({ elementId }) => elementId), ...[...groups, ...paths].map(({ elementIds }) => elementIds)];
+  const ids = new Set([
+    ...segments.map(({ parentId }) => parentId),
+    ...named.flat().map((id) => wholeOf(segments, id)),
+  ]);
+  const names = Array.from(ids, (id) => loaded.get(id) ?? earlier.get(id)).filter((name) => name !== undefined);
+  return haveSame(['id', 'name', 'number'], kept.names, names) ? kept : { ...kept, names };
+}
+
+/** The parts of a project, and some names that were kept, with the ids that another file gives the elements of these names. */
+export function foundByName(
+  parts: ModelParts,
+  names: ElementName[],
+  elements: readonly ModelElement[],
+): { parts: ModelParts; names: ElementName[] } {
+  const ids = new Map(Array.from(namesById(elements).values(), (name) => [nameKey(name), name.id]));
+  // The id of one that is gone can be another's by now.
+  const heirs = new Map(names.map((name) => [name.id, ids.get(nameKey(name)) ?? `?${nameKey(name)}`]));
+  if (names.every(({ id }) => heirs.get(id) === id)) return { parts, names };
+
+  const partIds = new Map<string, string>();
+  const segments = parts.segments.map((segment): ElementSegment => {
+    const { id, parentId } = segment;
+    const heir = heirs.get(parentId) ?? parentId;
+    if (heir === parentId) return segment;
+    const newId = id.startsWith(parentId) ? heir + id.slice(parentId.length) : id;
+    partIds.set(id, newId);
+    return { ...segment, id: newId, parentId: heir };
+  });
+  const idNow = (id: string) => partIds.get(id) ?? heirs.get(id) ?? id;
+  const following = <Owner extends { elementIds: string[] }>(owner: Owner) =>
+    withList(owner, 'elementIds', owner.elementIds.map(idNow));
+  const found = {
+    segments,
+    links: parts.links.map((link) => ({ ...link, elementId: idNow(link.elementId) })),
+    groups: parts.groups.map(following),
+    paths: parts.paths.map(following),
+  };
+  return { parts: found, names: names.map((name) => ({ ...name, id: idNow(name.id) })) };
+}
+
+const nameKey = ({ name, number }: ElementName) => `${number} ${name}`;
+
+/** The names of the elements that go by their place. */
+const namesById = remembered((elements: readonly ModelElement[]): ReadonlyMap<string, ElementName> => {
+  const counts = new Map<string, number>();
+  const names = new Map<string, ElementName>();
+  for (const { id, properties, isByPlace } of elements) {
+    if (!isByPlace) continue;
+    // What is the only one in its file is called after that.
+    const name = id.endsWith('#') ? '' : textOf(properties, 'Name');
+    const number = entryOf(counts, name, () => 0);
+    counts.set(name, number + 1);
+    names.set(id, { id, name, number });
+  }
+  return names;
+});

@@ -1,0 +1,102 @@
+import { resultOf } from '../../basics/steps';
+import { lossOf } from '../../basics/texts';
+import { withList } from '../../basics/unchanged';
+import { byId } from '../schedule/lookups';
+import { foundByName, withNamesOf } from './element-names';
+import type { ModelElement, ModelIssue, Point3, Presentation, SectionState, ViewSettings } from './records';
+import { axes, partsByWhole, wholeOf } from './segments';
+import { joinElements, type ModelParts } from './splitting';
+
+/** All of a project that is made for its model. */
+export interface IssueParts extends ModelParts {
+  presentation: Presentation;
+  view3d: SectionState;
+}
+
+/** How a model stands in the scene. */
+export type Standing = Pick<ModelIssue, 'origin' | 'box'>;
+
+/**
+ * A project's parts as they fit the next issue of its model, by what was kept of the last one; and what is lost, in words.
+ * Elements are found again, and sections stay where they cut the building. Links and splits go with their elements, but
+ * groups and paths go on naming these, which a later issue can have again. The same issue leaves each part the very same.
+ */
+export function inNextIssue(
+  project: IssueParts,
+  kept: ModelIssue | null,
+  next: Standing & { elements: readonly ModelElement[] },
+): { parts: IssueParts & { modelIssue: ModelIssue }; lost: string } {
+  const { elements, origin, box } = next;
+  const found = foundByName(project, kept?.names ?? [], elements);
+  const left = partsWithin(elements, found.parts);
+  const isSame = kept !== null && standAlike(kept, next);
+  const standing = isSame && found.names === kept.names ? kept : { origin, box, names: found.names };
+  const isMoved = kept !== null && !isSame && isNear(kept.origin, origin);
+  const { presentation, view3d } = isMoved ? withSections(project, sectionsMoved(kept, next)) : project;
+  const { segments, links, groups, paths } = left;
+  return {
+    parts: {
+      ...{ segments, links, groups, paths, presentation, view3d },
+      modelIssue: withNamesOf(left, standing, elements),
+    },
+    lost: lossOf([
+      [project.links.length, links.length, 'link'],
+      [partsByWhole(project.segments).size, partsByWhole(segments).size, 'split'],
+    ]),
+  };
+}
+
+/** Whether two files mean about the same place by their coordinates, given a point of each in metres. */
+export function isNear([x, y, z]: Point3, other: Point3): boolean {
+  return Math.hypot(x - other[0], z - other[2]) <= 1000 && Math.abs(y - other[1]) <= 100;
+}
+
+/** Whether what was made for a model that stands in one way fits another. */
+export function standAlike(one: Standing, other: Standing): boolean {
+  const corners = ({ origin, box }: Standing) => [...origin, ...box.min, ...box.max];
+  const others = corners(other);
+  return corners(one).every((metres, place) => Math.abs(metres - others[place]) < 0.001);
+}
+
+/** What is left of a project's links and splits with other elements, and the groups and paths that name what is split. */
+function partsWithin(elements: readonly ModelElement[], parts: ModelParts): ModelParts {
+  const present = byId(elements);
+  const missing = [...partsByWhole(parts.segments).keys()].filter((whole) => !present.has(whole));
+  const left = missing.length > 0 ? resultOf(joinElements(parts, new Set(missing))) : parts;
+  const links = left.links.filter(({ elementId }) => present.has(wholeOf(left.segments, elementId)));
+  return withList(left, 'links', links);
+}
+
+type MovedSections = <View extends SectionState>(view: View) => View;
+
+function withSections({ presentation, view3d }: IssueParts, moved: MovedSections) {
+  const withView = <Owner extends { view: ViewSettings }>(owner: Owner): Owner => {
+    const view = moved(owner.view);
+    return view === owner.view ? owner : { ...owner, view };
+  };
+  const viewpoints = presentation.viewpoints.map(withView);
+  const animations = presentation.animations.map((one) => withList(one, 'view', one.view.map(withView)));
+  return { presentation: { viewpoints, animations }, view3d: moved(view3d) };
+}
+
+/** Gives sections, which are fractions of a model's box, the same places in the next one's. */
+function sectionsMoved(last: Standing, next: Standing): MovedSections {
+  const moved = (fraction: number, axis: number) => {
+    // What cuts nothing off at an end is not to do so when the model has grown there.
+    if (fraction === 0 || fraction === 1) return fraction;
+    const [from, to] = [last.box.min[axis], last.box.max[axis]];
+    const metres = from + fraction * (to - from) + last.origin[axis] - next.origin[axis];
+    const extent = next.box.max[axis] - next.box.min[axis];
+    return extent > 0 ? (metres - next.box.min[axis]) / extent : fraction;
+  };
+  const corner = (fractions: Point3) => fractions.map(moved) as Point3;
+  return (view) => {
+    const { cuts, box } = view;
+    if (cuts.length === 0 && !box) return view;
+    return {
+      ...view,
+      cuts: cuts.map((cut) => ({ ...cut, pos: moved(cut.pos, axes.indexOf(cut.axis)) })),
+      box: box && { ...box, min: corner(box.min), max: corner(box.max) },
+    };
+  };
+}
