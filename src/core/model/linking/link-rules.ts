@@ -112,7 +112,10 @@ function normalised(value: string | null, caseSensitive: boolean): string {
   return caseSensitive ? text : text.toLowerCase();
 }
 
-/** The places in the schedule of the activities that have each value; none where only summaries have it. */
+/**
+ * The places in the schedule of the activities that have each value. A value that only summaries have has none, but is
+ * known: what it names belongs to no activity with a shorter one.
+ */
 type Places = ReadonlyMap<string, readonly number[]>;
 
 function placesByValue(schedule: Schedule, field: string, caseSensitive: boolean): Places {
