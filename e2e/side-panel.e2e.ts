@@ -72,6 +72,13 @@ test('elements are unlinked, found by the check and linked by hand under a profi
   await row(page, 'Roof Slab').click();
   await button(page, 'Link').click();
   await expect(side(page)).toContainText('Links on selection (48)');
+
+  await row(page, 'Excavation').click();
+  await expect(button(page, 'Unlink from task')).toBeDisabled();
+  await button(page, 'Unlink all').click();
+  await press(page, 'OK');
+  await expect(status(page)).toContainText('Removed all links from selection. · 58 elements · 34 links');
+  await expect(button(page, 'Unlink all')).toBeDisabled();
 });
 
 test('a profile is copied and edited, and cannot be deleted while a rule names it', async ({ page }) => {

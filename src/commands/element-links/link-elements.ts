@@ -58,16 +58,22 @@ export const linkByKeys: Command = {
   },
 };
 
-/** Removes the links of the selected elements: those to the selected activity, or without one all, after a question. */
-export async function unlinkSelectedElements(): Promise<void> {
+/** Removes the links of the selected elements to the selected activity. They are soon made again, so nothing is asked. */
+export function unlinkFromActivity(): void {
   const project = projectStore.getState();
-  const { links, selectedElements, setLinks, setStatus } = project;
   const activity = activityToLink(project);
-  const left = unlinkElements(links, selectedElements, activity?.id);
-  const count = links.length - left.length;
-  // Those to a single activity are soon made again.
+  if (!activity) return;
+  project.setLinks(unlinkElements(project.links, project.selectedElements, activity.id));
+  project.setStatus(`Unlinked selection from ${activity.code}.`);
+}
+
+/** Removes all links of the selected elements; several only after a question. */
+export async function unlinkFromAll(): Promise<void> {
+  const { links, selectedElements, setLinks, setStatus } = projectStore.getState();
+  const count = links.length - unlinkElements(links, selectedElements).length;
   const question = `Remove ${counted(count, 'link')} of the selected elements? This cannot be undone.`;
-  if (!activity && count > 1 && !(await isLossConfirmed(question))) return;
-  setLinks(left);
-  setStatus(activity ? `Unlinked selection from ${activity.code}.` : 'Removed all links from selection.');
+  if (count > 1 && !(await isLossConfirmed(question))) return;
+  // Rules that are running may have made links meanwhile.
+  setLinks(unlinkElements(projectStore.getState().links, selectedElements));
+  setStatus('Removed all links from selection.');
 }

@@ -5,7 +5,8 @@ import {
   linkSelectedElements,
   storedLinkProfile,
   storeLinkProfile,
-  unlinkSelectedElements,
+  unlinkFromActivity,
+  unlinkFromAll,
 } from '../../commands/element-links/link-elements';
 import { elementsLinkedTo, linkedElementIds } from '../../core/model/linking/element-links';
 import {
@@ -37,7 +38,7 @@ export function SelectionTab() {
   return (
     <>
       <SelectByProperty elements={elements} hasSelection={selected.size > 0} />
-      <LinkToActivity count={selected.size} hasLinks={ownLinks.length > 0} />
+      <LinkToActivity count={selected.size} links={ownLinks} />
       {ownLinks.length > 0 && (
         <Section title={`Links on selection (${ownLinks.length})`}>
           <CappedList items={ownLinks} most={linksShown}>
@@ -104,8 +105,16 @@ function OutOfReachNote({ elements }: { elements: readonly ModelElement[] }) {
   );
 }
 
-function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean }) {
+interface LinkToActivityProps {
+  /** Of the selected elements. */
+  count: number;
+  links: readonly ElementLink[];
+}
+
+function LinkToActivity({ count, links }: LinkToActivityProps) {
   const activity = projectStore.useValue(activityToLink);
+  const activityId = activity?.id;
+  const isLinkedToIt = useMemo(() => links.some((link) => link.activityId === activityId), [links, activityId]);
   const [profile, setProfile] = useChosenProfile(storedLinkProfile);
   const chooseProfile = (id: string) => {
     setProfile(id);
@@ -139,13 +148,16 @@ function LinkToActivity({ count, hasLinks }: { count: number; hasLinks: boolean 
         <Button isMain disabled={!activity || count === 0} onClick={() => linkSelectedElements(profile.id)}>
           Link
         </Button>
-      </div>
-      <div className="side-buttons">
         <Button title="Select the elements already linked to this task" disabled={!activity} onClick={selectLinked}>
           Select linked
         </Button>
-        <Button disabled={!hasLinks} onClick={unlinkSelectedElements}>
-          {activity ? 'Unlink from task' : 'Unlink all'}
+      </div>
+      <div className="side-buttons">
+        <Button disabled={!isLinkedToIt} onClick={unlinkFromActivity}>
+          Unlink from task
+        </Button>
+        <Button disabled={links.length === 0} onClick={unlinkFromAll}>
+          Unlink all
         </Button>
       </div>
     </Section>

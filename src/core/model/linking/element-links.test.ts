@@ -10,7 +10,7 @@ import { checkLinks } from './link-check';
 import { activityFieldOptions, applyLinkRules, suggestLinkRulesInSteps } from './link-rules';
 
 const schedule = exampleProject(
-  { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, LOE: { type: 'loe' } },
+  { 'C-4030': { codes: { Zone: 'N' }, wbsId: 'w' }, 'C-40': { codes: { Zone: 'n ' } }, 'C-40 LOE': { type: 'loe' } },
   [],
   { wbs: [{ id: 'w', parentId: null, code: 'CIV', name: 'Civil', seq: 0 }] },
 );
@@ -23,8 +23,8 @@ const element = (id: string, name: string, properties: Record<string, string>): 
   properties,
 });
 const elements = [
-  element('e1', 'Wall C-4030/A', { Tag: ' c-4030 ', Area: 'N' }),
-  element('e2', 'C-40 slab', { Tag: 'LOE', Area: 'n', Trade: 'civ' }),
+  element('e1', 'Wall C-4030/A', { Tag: ' c-4030 ', Area: 'N', Marks: 'C-4030 to C-40' }),
+  element('e2', 'C-40 slab', { Tag: 'C-40 LOE', Area: 'n', Trade: 'civ', Marks: '(C-40)' }),
   element('e3', 'C-4', { Tag: ' ' }),
 ];
 
@@ -42,7 +42,9 @@ const texts = (links: ElementLink[]) => links.map((link) => `${link.elementId} $
 test.each([
   [rule('Tag', 'code'), 'e1 id-C-4030'],
   [rule('Tag', 'code', { caseSensitive: true }), ''],
-  [rule('Name', 'code', { match: 'contains' }), 'e1 id-C-4030, e1 id-C-40, e2 id-C-40'],
+  [rule('Name', 'code', { match: 'contains' }), 'e1 id-C-4030, e2 id-C-40'],
+  [rule('Marks', 'code', { match: 'contains' }), 'e1 id-C-4030, e1 id-C-40, e2 id-C-40'],
+  [rule('Tag', 'code', { match: 'contains' }), 'e1 id-C-4030'],
   [rule('Name', 'code', { match: 'startsWith' }), 'e2 id-C-40'],
   [rule('Area', 'code:Zone'), 'e1 id-C-4030, e1 id-C-40, e2 id-C-4030, e2 id-C-40'],
   [rule('Trade', 'wbs'), 'e2 id-C-4030'],
@@ -57,7 +59,7 @@ test.each([
 
 test('a pair has one link: of two rules the first, of an old and a new link the new', () => {
   const links = applyLinkRules(
-    [rule('Tag', 'code'), rule('Name', 'code', { match: 'contains', profileId: 'remove' })],
+    [rule('Tag', 'code'), rule('Marks', 'code', { match: 'contains', profileId: 'remove' })],
     elements,
     schedule,
   );
@@ -88,17 +90,23 @@ test('equal suggestions go by property and field; ids, hidden properties and bla
   expect(pairs).toEqual(['A code', 'A name', 'b code', 'b name']);
 });
 
-test('looking parts up finds what comparing every pair would', () => {
+test('looking parts up finds what comparing every pair would: what stands anywhere but within a longer value', () => {
   const words = Array.from({ length: 60 }, (_, n) => (n * n + 2).toString(3));
   const project = exampleProject(Object.fromEntries(words.map((name, n) => [`A${n}`, { name }])));
   const model = words.map((word, n) => element(`e${n}`, word + words[(n * 7) % 60], {}));
-  for (const [match, method] of [
-    ['contains', 'includes'],
-    ['startsWith', 'startsWith'],
-  ] as const) {
-    const expected = model.flatMap(({ id, name }) =>
-      project.activities.filter((activity) => name[method](activity.name)).map((one) => `${id} ${one.id} install`),
-    );
+  for (const match of ['contains', 'startsWith'] as const) {
+    const expected = model.flatMap(({ id, name }) => {
+      const starts = match === 'contains' ? [...name].map((_, start) => start) : [0];
+      const finds = words.flatMap((word) =>
+        starts
+          .filter((start) => name.startsWith(word, start))
+          .map((start) => ({ word, start, end: start + word.length })),
+      );
+      const isWithinLonger = ({ word, start, end }: (typeof finds)[0]) =>
+        finds.some((one) => one.word.length > word.length && one.start <= start && one.end >= end);
+      const meant = new Set(finds.filter((find) => !isWithinLonger(find)).map(({ word }) => word));
+      return project.activities.filter((one) => meant.has(one.name)).map((one) => `${id} ${one.id} install`);
+    });
     expect(texts(applyLinkRules([rule('Name', 'name', { match })], model, project))).toEqual(expected);
   }
 });

@@ -112,7 +112,10 @@ function normalised(value: string | null, caseSensitive: boolean): string {
   return caseSensitive ? text : text.toLowerCase();
 }
 
-/** The places in the schedule of the activities that have each value. */
+/**
+ * The places in the schedule of the activities that have each value. A value that only summaries have has none, but is
+ * known: what it names belongs to no activity with a shorter one.
+ */
 type Places = ReadonlyMap<string, readonly number[]>;
 
 function placesByValue(schedule: Schedule, field: string, caseSensitive: boolean): Places {
@@ -120,33 +123,40 @@ function placesByValue(schedule: Schedule, field: string, caseSensitive: boolean
   const places = new Map<string, number[]>();
   schedule.activities.forEach((activity, place) => {
     const value = normalised(read(activity), caseSensitive);
-    if (value && !isSummaryLike(activity)) entryOf(places, value, () => []).push(place);
+    if (!value) return;
+    const holders = entryOf(places, value, () => []);
+    if (!isSummaryLike(activity)) holders.push(place);
   });
   return places;
 }
 
 /**
  * Finds the activities that an element's value fits by looking up its parts, which spares trying every activity. Only
- * parts are tried that begin as a value of an activity does, and are as long.
+ * parts are tried that begin as a value of an activity does, and are as long. A part of a longer one that is found does
+ * not count: in "A-100 wall", the activity A-10 is not meant.
  */
 function finder(places: Places, match: LinkRule['match']): (value: string) => readonly number[] {
   if (match === 'equals') return (value) => places.get(value) ?? [];
   if (match !== 'contains' && match !== 'startsWith') return () => [];
-  let shortest = Number.POSITIVE_INFINITY;
-  for (const { length } of places.keys()) shortest = Math.min(shortest, length);
-  const lengthsByHead = new Map<string, Set<number>>();
-  for (const value of places.keys())
-    entryOf(lengthsByHead, value.slice(0, shortest), () => new Set()).add(value.length);
+  const longestFirst = [...places.keys()].sort((a, b) => b.length - a.length);
+  const shortest = longestFirst.at(-1)?.length ?? 0;
+  const lengthsByHead = new Map<string, number[]>();
+  for (const value of longestFirst) {
+    const lengths = entryOf(lengthsByHead, value.slice(0, shortest), () => []);
+    if (lengths.at(-1) !== value.length) lengths.push(value.length);
+  }
 
   return (value) => {
     const parts = new Set<string>();
     const lastStart = match === 'contains' ? value.length - shortest : 0;
+    let reached = 0;
     for (let start = 0; start <= lastStart; start++) {
-      const lengths = lengthsByHead.get(value.slice(start, start + shortest));
-      if (!lengths) continue;
-      for (const length of lengths) {
+      for (const length of lengthsByHead.get(value.slice(start, start + shortest)) ?? []) {
         const part = value.slice(start, start + length);
-        if (places.has(part)) parts.add(part);
+        if (start + part.length <= reached) break;
+        if (!places.has(part)) continue;
+        parts.add(part);
+        reached = start + part.length;
       }
     }
     return [...parts].flatMap((part) => places.get(part)!).sort((a, b) => a - b);
@@ -160,7 +170,7 @@ function* holdersByValue(schedule: Schedule, fields: readonly string[]): Steps<H
   const holders: Holders = new Map();
   for (const [field, name] of fields.entries()) {
     for (const [value, { length }] of placesByValue(schedule, name, false)) {
-      entryOf(holders, value, () => []).push({ field, activityCount: length });
+      if (length > 0) entryOf(holders, value, () => []).push({ field, activityCount: length });
     }
     yield (field + 1) / fields.length;
   }
