@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vitest/config';
 import { courseShare, isOfCourse } from './scripts/course-share.ts';
 import { leanIfcLibrary } from './scripts/lean-ifc-library.ts';
+import { licencePage } from './scripts/licence-page.ts';
 import { offlineWorker } from './scripts/offline-worker.ts';
 
 /** Only the development server offers them. */
@@ -11,13 +12,15 @@ const standIns: Plugin = {
   transformIndexHtml: () => [{ tag: 'script', attrs: { type: 'module', src: '/stand-ins/main.ts' } }],
 };
 
-const allTests = ['{src,learn,server,stand-ins}/**/*.test.ts'];
+const licences = licencePage();
+
+const allTests = ['{src,learn,server,stand-ins,scripts}/**/*.test.ts'];
 const pureTests = ['src/{basics,core,interchange}/**/*.test.ts', 'learn/**/*.test.ts'];
 
 export default defineConfig({
   base: './',
-  plugins: [react(), offlineWorker(), standIns],
-  worker: { plugins: () => [leanIfcLibrary()] },
+  plugins: [react(), licences, offlineWorker(), standIns],
+  worker: { plugins: () => [leanIfcLibrary(), licences] },
   // Only a worker imports it. Found as late as that, it could make the development server reload the page.
   optimizeDeps: { include: ['web-ifc'] },
   build: {

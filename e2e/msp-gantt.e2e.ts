@@ -102,6 +102,19 @@ test('the chart opens on the first bars in view, though some other date lies yea
   await expect(bar(page, 'Activity A')).toBeInViewport();
 });
 
+test('both charts open on the first tasks in sight, though one below them was done months before', async ({ page }) => {
+  const later = { start: at('2026-11-02 08:00'), finish: at('2026-11-06 17:00'), wbsId: 'phase' };
+  const [start, finish] = [at('2026-04-13 08:00'), at('2026-04-17 17:00')];
+  const done = { start, finish, actualStart: start, actualFinish: finish, status: 'complete' } as const;
+  const tasks = Object.fromEntries(Array.from({ length: 30 }, (_, seq) => [`T${10 + seq}`, { ...later, seq }]));
+  const wbs = [{ id: 'phase', parentId: null, code: 'P', name: 'Phase', seq: 0 }];
+  const plan = exampleProject({ ...tasks, T99: { ...later, ...done, seq: 30 } }, [], { wbs });
+  await openProjectInMsp(page, plan);
+  await expect(bar(page, 'Activity T10')).toBeInViewport();
+  await page.keyboard.press('Control+Alt+1');
+  await expect(page.locator('.p6g-row[data-code="T10"] .p6g-bar')).toBeInViewport();
+});
+
 test('a mistyped year costs nothing, and the whole project is brought into view', async ({ page }) => {
   const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
   await openProjectInMsp(page, exampleProject({ A: { ...week, deadline: at('2926-03-13 17:00') }, B: week }));

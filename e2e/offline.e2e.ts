@@ -71,7 +71,9 @@ test('after one visit all of the application works without its host', async ({ p
   await page.getByRole('button', { name: 'OK' }).click({ timeout: 90_000 });
   await expect(status(page)).toContainText('Loaded wall.ifc: 1 element', { timeout: 90_000 });
   await page.getByTitle(/^Settings/).click();
-  await expect(page.getByRole('dialog')).toBeVisible();
+  const licences = page.waitForEvent('popup');
+  await page.getByRole('dialog').getByRole('link', { name: 'Licences of all' }).click();
+  await expect((await licences).getByText('The source of web-ifc is at')).toBeVisible();
   expect(failed).toEqual([]);
 
   const session = await page.context().newCDPSession(page);

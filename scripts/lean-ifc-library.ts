@@ -8,6 +8,7 @@ const entityTables =
 /**
  * Leaves the entity classes of the IFC library out of a worker. Only geometry is asked of it there, and with them it
  * takes a second to start for each file. So `GetLine`, `WriteLine` and `properties` do not work in a built worker.
+ * Its licence asks that such changes be told: `licence-texts/web-ifc.notes.txt` does.
  */
 export function leanIfcLibrary(): Plugin {
   return {

@@ -50,6 +50,16 @@ test('copies come without progress, with new IDs and the links among them', () =
   expect(copy).not.toHaveProperty('mspUid');
 });
 
+test('copies bring along what their user fields hold, unless the project has fields of that name', () => {
+  const udfDefs = (['date', 'number', 'cost'] as const).map((type) => ({ name: `a ${type}`, type }));
+  const userFields = { 'a date': '2026-03-05', 'a number': '7' };
+  const clipboard = copyActivitySet(exampleProject({ A: { userFields } }, [], { udfDefs }), ['id-A']);
+  const definedIn = (into: Schedule) => pasteActivitySet(into, clipboard).schedule.udfDefs;
+  expect(definedIn(exampleProject({}))).toEqual(udfDefs.slice(0, 2));
+  const own = exampleProject({ B: { userFields: { 'a number': 'seven' } } }, [], { udfDefs: [] });
+  expect(definedIn(own)).toEqual(udfDefs.slice(0, 1));
+});
+
 test('a copy has nothing to do for whoever was taken off its original', () => {
   const left = exampleAssignment('A', 'roofer', { budgetQty: 20, actualQty: 20, takenOff: true });
   const assignments = [left, exampleAssignment('A', 'painter', { budgetQty: 20, remainingQty: 20 })];

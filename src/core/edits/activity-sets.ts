@@ -6,15 +6,17 @@ import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
+import { userFieldsInUse } from '../schedule/names-in-use';
 import { wbsMember } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule, WbsNode } from '../schedule/schedule';
+import type { Schedule, UdfDefinition, WbsNode } from '../schedule/schedule';
 import { withAgreed, withAgreedKept } from './baselines';
 import { withPatch } from './change-activities';
 import { withCopiedCalendars } from './copied-calendars';
 import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
 import { withoutActuals, withoutProgress } from './removed-progress';
 import type { RowRef } from './row-places';
+import { allUserFields } from './user-fields';
 
 /** Activities that were copied, with the links among them and their assignments. */
 export interface ActivityClipboard {
@@ -25,6 +27,8 @@ export interface ActivityClipboard {
   namings: Namings;
   /** The calendars of their project, which come along into another one. */
   calendars: readonly WorkCalendar[];
+  /** What their user fields hold, which another project may not know: a date would be a text there. */
+  udfDefs: readonly UdfDefinition[];
   /** They were cut out of the project that is still open, where they can come back as themselves, with all their links. */
   isCut?: boolean;
   /** From the task sheet, summary tasks come along, from the top down; and the rows that stand under no other copied one. */
@@ -34,12 +38,15 @@ export interface ActivityClipboard {
 /** Copies activities, which will be pasted in the order given. */
 export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string>): ActivityClipboard {
   const ids = new Set(activityIds);
+  const activities = [...ids].flatMap((id) => findActivity(schedule.activities, id) ?? []);
+  const fields = new Set(userFieldsInUse(activities));
   return {
-    activities: [...ids].flatMap((id) => findActivity(schedule.activities, id) ?? []),
+    activities,
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
     namings: namingsOf(schedule),
     calendars: schedule.calendars,
+    udfDefs: (schedule.udfDefs ?? []).filter(({ name }) => fields.has(name)),
   };
 }
 
@@ -64,8 +71,8 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
- * is the project itself. The copies bring their calendars along, but go without the resources and the like that the
- * project has no namesake of.
+ * is the project itself. The copies bring their calendars and user fields along, but go without the resources and the like
+ * that the project has no namesake of.
  * What was cut is moved: it keeps its progress and its links, and its id, by which the model, documents and risks find it.
  */
 export function pasteActivitySet(
@@ -84,7 +91,8 @@ export function pasteActivitySet(
   const named = new Set(clipboard.activities.map(({ calendarId }) => calendarId));
   const copiedCalendars = clipboard.calendars.filter(({ id }) => named.has(id));
   const { calendars, newIds: calendarIds } = withCopiedCalendars(schedule, copiedCalendars);
-  const activities = calledAsToday(schedule, { activities: clipboard.activities }).activities.map((source) => {
+  const copied = calledAsToday(schedule, { activities: clipboard.activities, udfDefs: [...clipboard.udfDefs] });
+  const activities = copied.activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;
@@ -105,12 +113,20 @@ export function pasteActivitySet(
     schedule: {
       ...schedule,
       calendars,
+      ...withNewFields(schedule, copied.udfDefs),
       activities: [...schedule.activities, ...activities],
       relationships: [...schedule.relationships, ...relationships],
       assignments: [...schedule.assignments, ...assignments],
     },
     ids: activities.map(({ id }) => id),
   };
+}
+
+/** The definitions of user fields with those of some that the project does not have yet, not even on an activity. */
+function withNewFields(schedule: Schedule, copied: readonly UdfDefinition[]): Pick<Schedule, 'udfDefs'> {
+  const known = new Set(allUserFields(schedule).map(({ name }) => name));
+  const added = copied.filter(({ name }) => !known.has(name));
+  return added.length === 0 ? {} : { udfDefs: [...(schedule.udfDefs ?? []), ...added] };
 }
 
 /** An activity like another, on which nothing has been done yet. */

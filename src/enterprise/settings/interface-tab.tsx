@@ -53,7 +53,10 @@ export function InterfaceTab() {
       <p className="settings-note">
         All fonts are installed with Vantrel and work offline. Vantrel Sans is Inter (SIL Open Font License) set with
         its own stylistic alternates; the others are IBM Plex Sans, Source Sans 3, Nunito Sans and JetBrains Mono, also
-        under the Open Font License.
+        under the Open Font License.{' '}
+        <a className="link" href="./licences.html" target="_blank" rel="noreferrer">
+          Licences of all fonts and libraries
+        </a>
       </p>
     </>
   );

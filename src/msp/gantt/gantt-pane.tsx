@@ -3,7 +3,7 @@ import { dayMs, type Time } from '../../basics/time';
 import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
-import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
+import { firstDateInSight, useSidewaysView } from '../../panes/gantt/sideways-view';
 import { TierRows } from '../../panes/gantt/tier-rows';
 import { type Stretch, type Timescale, timescaleOver } from '../../panes/gantt/timescale';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -29,7 +29,7 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useGanttScale(view.context.s, paneWidth, tracking);
   const inView = useSidewaysView(pane, scale, paneWidth, {
-    opensAt: () => keptDate() ?? opensAt(view),
+    opensAt: () => keptDate() ?? opensAt(pane.current!, view),
     steadyDates: () => [selectedStartInSight(pane.current!, view), statusDateOf(view.context.s)],
   });
   useKeptDate(pane, scale);
@@ -58,9 +58,14 @@ export function GanttPane({ view, pane, onScroll, tracking }: GanttPaneProps) {
   );
 }
 
-function opensAt({ context, rows, first, end }: SheetView): Time | null {
-  const bars = rows.slice(first, end).map(({ fig }) => fig);
-  const date = firstDateInView(bars, context.s.dataDate);
+const rowSizes = { rowHeight: sheetRowHeight, headHeight: sheetHeaderHeight };
+
+function opensAt(pane: HTMLElement, { context, rows }: SheetView): Time | null {
+  const first = firstDateInSight(pane, rowSizes, rows, ({ kind, fig }) => ({
+    start: fig.start,
+    isTask: kind === 'task',
+  }));
+  const date = first ?? context.s.dataDate;
   return date === null ? null : weekBefore(date);
 }
 

@@ -4,7 +4,7 @@ import type { TimescaleSetting } from '../../core/layouts/layout';
 import { chartRange } from '../../core/schedule/bar-dates';
 import type { Schedule } from '../../core/schedule/schedule';
 import { useBarDrag } from '../../panes/gantt/bar-drag';
-import { firstDateInView, useSidewaysView } from '../../panes/gantt/sideways-view';
+import { firstDateInSight, useSidewaysView } from '../../panes/gantt/sideways-view';
 import type { Timescale } from '../../panes/gantt/timescale';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { useSize } from '../../ui/use-size';
@@ -24,7 +24,7 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
   const paneWidth = useSize(pane, { width: 600, height: 400 }).width;
   const scale = useChartScale(schedule, setting, paneWidth);
   const inView = useSidewaysView(pane, scale, paneWidth, {
-    opensAt: () => opensAt(view),
+    opensAt: () => opensAt(pane.current!, view),
     steadyDates: () => [selectedStartInSight(pane.current!, view), schedule.dataDate],
   });
   const look = useChartLook(view, scale);
@@ -54,9 +54,11 @@ export function GanttPane({ view, pane, onScroll }: PaneProps) {
   );
 }
 
-function opensAt({ schedule, rows, first, end }: RowView): Time | null {
-  const bars = rows.slice(first, end).map((row) => (row.kind === 'band' ? row : row.activity));
-  const date = firstDateInView(bars, schedule.dataDate);
+function opensAt(pane: HTMLElement, { schedule, rows, rowHeight }: RowView): Time | null {
+  const first = firstDateInSight(pane, { rowHeight, headHeight }, rows, (row) =>
+    row.kind === 'band' ? { start: row.start, isTask: false } : { start: row.activity.start, isTask: true },
+  );
+  const date = first ?? schedule.dataDate;
   return date === null ? null : beginningFor(date);
 }
 

@@ -2,13 +2,28 @@ import { type RefObject, useEffectEvent, useLayoutEffect, useMemo, useRef, useSt
 import type { Time } from '../../basics/time';
 import { offsetOf, type Stretch, type Timescale, timeAt } from './timescale';
 
+interface RowSizes {
+  rowHeight: number;
+  headHeight: number;
+}
+
 /**
- * When the first of the bars in view begins; without any, the data date. A chart that opens there shows something, although
- * other activities may have dates years before.
+ * When the first of the tasks in sight begins. What sums up others may begin long before any of them that are in sight, so
+ * its bar counts only where there is no task. A chart that opens there shows something, although other activities may have
+ * dates years before.
  */
-export function firstDateInView(bars: readonly { start: Time | null }[], dataDate: Time | null): Time | null {
-  const starts = bars.flatMap(({ start }) => start ?? []);
-  return starts.length > 0 ? Math.min(...starts) : dataDate;
+export function firstDateInSight<Row>(
+  { scrollTop, clientHeight }: Element,
+  { rowHeight, headHeight }: RowSizes,
+  rows: readonly Row[],
+  barOf: (row: Row) => { start: Time | null; isTask: boolean },
+): Time | null {
+  const end = (scrollTop + clientHeight - headHeight) / rowHeight;
+  const bars = rows.slice(Math.round(scrollTop / rowHeight), Math.round(end)).map(barOf);
+  const startsOf = (wanted: typeof bars) => wanted.flatMap(({ start }) => start ?? []);
+  const taskStarts = startsOf(bars.filter(({ isTask }) => isTask));
+  const starts = taskStarts.length > 0 ? taskStarts : startsOf(bars);
+  return starts.length > 0 ? Math.min(...starts) : null;
 }
 
 /** Whether something can be seen in a pane, at a height that counts from below the pane's head. */

@@ -1,4 +1,4 @@
-import { type RefObject, type UIEvent, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { type RefObject, type UIEvent, useEffect, useMemo, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 
 /** Two panes side by side that show the same rows. Either of them may be absent. */
@@ -12,12 +12,11 @@ export interface SyncedPanes {
 
 /** Keeps two panes within a frame at one vertical offset. Gives that offset, and the panes, which stay the same. */
 export function useSyncedPanes(frame: RefObject<HTMLElement | null>): [scrollTop: number, panes: SyncedPanes] {
-  const left = useRef<HTMLDivElement>(null);
-  const right = useRef<HTMLDivElement>(null);
   const [scrollTop, setScrollTop] = useState(0);
   const offset = useRef(0);
 
   const panes = useMemo((): SyncedPanes => {
+    const [left, right] = [joiningPane(offset), joiningPane(offset)];
     const follow = (leader: HTMLElement) => {
       offset.current = leader.scrollTop;
       for (const { current: pane } of [left, right]) if (pane && pane !== leader) pane.scrollTop = offset.current;
@@ -39,16 +38,6 @@ export function useSyncedPanes(frame: RefObject<HTMLElement | null>): [scrollTop
     };
   }, []);
 
-  // A pane that has just appeared joins the other.
-  const known = useRef(new WeakSet<HTMLElement>());
-  useLayoutEffect(() => {
-    for (const { current: pane } of [left, right]) {
-      if (!pane || known.current.has(pane)) continue;
-      known.current.add(pane);
-      pane.scrollTop = offset.current;
-    }
-  });
-
   // Left to the browser, the pane under the pointer would move a frame before the other one hears of it.
   useEffect(() => {
     const element = frame.current;
@@ -64,6 +53,20 @@ export function useSyncedPanes(frame: RefObject<HTMLElement | null>): [scrollTop
   }, [frame, panes]);
 
   return [scrollTop, panes];
+}
+
+/** Holds a pane, which joins the other as it appears: before its own effects look at what is in sight. */
+function joiningPane(offset: RefObject<number>): RefObject<HTMLDivElement | null> {
+  let pane: HTMLDivElement | null = null;
+  return {
+    get current() {
+      return pane;
+    },
+    set current(element) {
+      pane = element;
+      if (element) element.scrollTop = offset.current;
+    },
+  };
 }
 
 /** In pixels, for wheels that count in lines. */

@@ -74,6 +74,8 @@ test.each<[field: string, test: MspFilterTest, value: string, passing: string]>(
   ['outline', 'gt', '2', 'B'],
   ['udf:Due', 'lt', '2026-05-31', 'A'],
   ['udf:Due', 'gt', '31/05/26', 'B'],
+  ['udf:Due', 'contains', '/06/26', 'B'],
+  ['udf:Due', 'contains', '2026-05', 'A'],
   ['udf:Share', 'gt', '5000', 'B'],
   ['udf:Light', 'eq', 'red', 'B'],
   ['udf:Gone', 'eq', '', 'ABC'],

@@ -170,7 +170,12 @@ function cellReader(column: MspColumn, context: MspSheetContext): (row: MspSheet
   const field = column.udf === undefined ? undefined : customFieldOf(s, column.udf);
   return (row) => {
     const shown = column.text(row, context);
-    if (field && row.a) return customCell(field.get(row.a, columnContext(s)), field.kept?.(row.a) ?? shown);
+    if (field && row.a) {
+      const kept = field.kept?.(row.a) ?? shown;
+      // A part of a date may be sought as it stands in the cell.
+      const figureText = field.type === 'date' ? `${shown} ${kept}` : kept;
+      return customCell(field.get(row.a, columnContext(s)), figureText);
+    }
     const text = shown.toLowerCase();
     return { text, value: isCodeColumn(column) ? text : (amountIn(cur, shown) ?? cellValueForFilter(shown)) };
   };
