@@ -8,8 +8,8 @@ import { changeSharedSetting, changeSharedSettingAtOnce, getSharedSetting } from
 import { useWindowEvent } from './window-events';
 
 /** The paths of the enterprise structure that are there even without a project. */
-export function readEpsList(): EpsNode[][] {
-  return epsPathsOf(getSharedSetting('vantrel.eps.v1', []));
+export function readEpsList(backend?: StorageBackend): EpsNode[][] {
+  return epsPathsOf(getSharedSetting('vantrel.eps.v1', [], backend));
 }
 
 /** Changes the list as it is stored at this moment, in the place in use or in one that long work has begun in. */

@@ -46,14 +46,14 @@ export function keepingFocus(change: () => void): void {
 let keeper: HTMLElement | undefined;
 
 /**
- * Called when a control has lost the focus to nothing. If it has gone or been disabled, the nearest part around it keeps the
+ * Called when a control has lost the focus to nothing. If it has gone or cannot have it, the nearest part around it keeps the
  * focus within a layer, until something else takes it: its keys go on working, and Tab goes on from there.
  */
 export async function catchFocus(control: HTMLElement, layer: HTMLElement): Promise<void> {
   const around = partsAround(control);
   // Whoever has taken the control away may know a better place.
   await afterNextPaint();
-  if (isLeft(control) || document.activeElement !== document.body) return;
+  if ((isLeft(control) && control.checkVisibility()) || document.activeElement !== document.body) return;
   keeper = around.find((part) => layer.contains(part) && part.matches('[tabindex]'));
   keeper?.focus({ preventScroll: true });
   keeper?.addEventListener('blur', () => (keeper = undefined), { once: true });

@@ -111,6 +111,20 @@ describe('the structure of one place stays out of the others', () => {
     expect(getSharedSetting(eps, [])).toEqual(['team']);
   });
 
+  it('what has not reached a folder is sent when that is chosen again', async () => {
+    await visit(folder);
+    folder.team.onRequest = breakNetwork();
+    await expect(add('late')).rejects.toThrow('Cannot reach OneDrive');
+    configStore.getState().signOut();
+    folder.team.onRequest = undefined;
+    expect(getSharedSetting(eps, [])).toEqual([]);
+    await visit({ ...folder, ana: folder.openAs('ana') });
+    expect([getSharedSetting(eps, []), await inFolder(eps)]).toEqual([
+      ['team', 'late'],
+      ['team', 'late'],
+    ]);
+  });
+
   it('what an earlier build kept for the folder in use goes on to it, and only to that one', async () => {
     local.clear();
     local.set(eps, '["team"]').set(portfolios, '["has not arrived"]');
