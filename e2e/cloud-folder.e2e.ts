@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activityRows, fromMenu, p6Status } from './p6-screen';
+import { activityRows, fromMenu, p6Status, paneTool, showWindow } from './p6-screen';
 import { button, failOnPageErrors, settings } from './screen';
 import { offerStandIns } from './stand-ins';
 
@@ -25,6 +25,8 @@ const drives = [
 const press = (page: Page, name: string | RegExp) => button(page, name).click();
 const openDataSettings = (page: Page) => fromMenu(page, 'Admin', 'Database…');
 const closeSettings = (page: Page) => settings(page).getByRole('button', { name: 'Close' }).click();
+
+const node = (page: Page, name: string | RegExp) => page.getByRole('treegrid').getByRole('row', { name });
 
 async function save(page: Page, place: string, version: number): Promise<void> {
   await page.keyboard.press('Control+s');
@@ -73,12 +75,13 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     // What is open goes on as the copy, whatever version it has in the local place.
     const folder = `${label}: Vantrel 4D`;
     await save(page, folder, 2);
-    await page.evaluate(() => localStorage.removeItem('vantrel.eps.v1'));
     await page.reload();
-    await expect.poll(() => page.evaluate(() => localStorage['vantrel.eps.v1'])).toBe('[["N|North"]]');
     await press(page, 'Open one from the database');
     await press(page, /^open /);
     await expect(p6Status(page)).toContainText('Opened ');
+    await showWindow(page, 'Projects');
+    await expect(node(page, 'North')).toBeVisible();
+    await showWindow(page, 'Activities');
 
     // Left and chosen again, with the client id that the emptied field goes on showing, it is the same place.
     await openDataSettings(page);
@@ -94,3 +97,44 @@ for (const { label, address, idField, signIn, localPlace } of drives) {
     await save(page, folder, 3);
   });
 }
+
+test('the structure of a folder goes neither into the browser nor into the next folder', async ({ page }) => {
+  await offerStandIns(page);
+  await page.addInitScript(() => {
+    localStorage['vantrel.eps.v1'] ??= '[["OWN"]]';
+    if (!localStorage['vantrel.config.v1'].includes('storage'))
+      localStorage['vantrel.config.v1'] = JSON.stringify({
+        configured: true,
+        mode: 'p6',
+        googleClientId: 'site-client',
+      });
+  });
+  await page.goto('/?stand-in=drives');
+  await showWindow(page, 'Projects');
+  await expect(node(page, 'OWN')).toBeVisible();
+
+  const createFolderIn = async (drive: string) => {
+    await press(page, 'Sign in to Google');
+    for (const name of drive.split('/')) await press(page, name);
+    await press(page, 'Create “Vantrel 4D” folder here and use it');
+    await expect(settings(page)).toContainText('Connected to');
+    await closeSettings(page);
+  };
+  await openDataSettings(page);
+  await createFolderIn('My Drive');
+  await expect(node(page, 'OWN')).toBeHidden();
+  await paneTool(page, 'Add EPS…').click();
+  await page.getByLabel('Answer').fill('CLIENT');
+  await page.keyboard.press('Enter');
+  await expect(node(page, 'CLIENT')).toBeVisible();
+
+  await openDataSettings(page);
+  await press(page, 'Disconnect (use this browser)');
+  await expect(node(page, 'OWN')).toBeVisible();
+  await expect(node(page, 'CLIENT')).toBeHidden();
+  await createFolderIn('My Drive/Site team');
+  await page.reload();
+  await showWindow(page, 'Projects');
+  await expect(paneTool(page, 'Add EPS…')).toBeEnabled();
+  await expect(node(page, /OWN|CLIENT/)).toBeHidden();
+});

@@ -199,6 +199,23 @@ test('signing in and out, with a wrong password and an impatient second press', 
   await expect(settings(page)).toBeHidden();
 });
 
+test('Escape closes the settings when the control that was used has gone, but not from a field', async ({ page }) => {
+  await answerAsServer(page, false);
+  await startInP6(page);
+  await fromMenu(page, 'Admin', 'Database…');
+  const pageOfTab = settings(page).getByRole('tabpanel');
+  await submitAccount(page);
+  await expect(pageOfTab).toBeFocused();
+  await button(page, 'Sign out and use local storage').click();
+  await expect(pageOfTab).toBeFocused();
+  await page.keyboard.press('Tab');
+  await expect(pageOfTab.locator(':focus')).toHaveCount(1);
+  await page.getByLabel('Password').press('Escape');
+  await button(page, 'Google Drive').press('Escape');
+  await pageOfTab.press('Escape');
+  await expect(settings(page)).toBeHidden();
+});
+
 test('a server without accounts is set up on its own page, also after the wizard', async ({ page, baseURL }) => {
   const server = await answerAsServer(page, true);
   await startInP6(page);

@@ -114,9 +114,9 @@ export function wholePercent(share: number): string {
   return `${Math.round(share * 100)}%`;
 }
 
-/** What is being done, with how far it is: "Reading… 87%". It never says 100% before the end. */
+/** What is being done, with how far it is: "Reading… 87%". After the last of it, there may still be something to write. */
 export function withProgress(work: string, share: number): string {
-  return `${work} ${Math.floor(share * 100)}%`;
+  return `${work} ${Math.min(99, Math.floor(share * 100))}%`;
 }
 
 /** A prefix with the first number, from a given one on, that makes a text which is not taken yet: "R4". */

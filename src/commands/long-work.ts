@@ -3,6 +3,7 @@ import type { AsyncSteps, Steps } from '../basics/steps';
 import { withProgress } from '../basics/texts';
 import { takingTurns } from '../basics/turns';
 import { projectStore } from '../state/project-store';
+import type { OnSaving } from '../storage/backend';
 import { afterNextPaint, runInSteps } from '../ui/timing';
 
 /** Does work that comes in steps, and shows in the status line how far it is. */
@@ -31,17 +32,19 @@ export function announceWork(
 }
 
 /** Says in the status line what has begun, for work that waits for no other. The result is told how far it is. */
-export function showProgress(text: string): (share: number) => void {
+export function showProgress(text: string): OnSaving {
   const show = progressLine();
   show(text);
-  return (share) => show(withProgress(text, share));
+  return (share) => show(share === 'sending' ? 'Sending…' : withProgress(text, share));
+}
+
+/** Has a part of a work tell how far the whole is, of which it goes from one share to another. */
+export function partOf(onProgress: OnSaving, from: number, to: number): OnSaving {
+  return (share) => onProgress(share === 'sending' ? share : from + share * (to - from));
 }
 
 /** Says in the status line what is being done, and then what has come of it, good or bad, which the caller gets too. */
-export async function tellOutcome(
-  text: string,
-  work: (onProgress: (share: number) => void) => Promise<string>,
-): Promise<string> {
+export async function tellOutcome(text: string, work: (onProgress: OnSaving) => Promise<string>): Promise<string> {
   const onProgress = showProgress(text);
   const { setStatus } = projectStore.getState();
   try {

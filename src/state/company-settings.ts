@@ -1,18 +1,23 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { isRecord } from '../basics/shapes';
 import { type EpsNode, epsPathsOf } from '../core/company/eps-path';
 import { type Portfolio, portfoliosOf } from '../core/company/project-portfolio';
+import type { StorageBackend } from '../storage/backend';
+import { configStore } from './config-store';
 import { changeSharedSetting, changeSharedSettingAtOnce, getSharedSetting } from './shared-settings';
 import { useWindowEvent } from './window-events';
 
 /** The paths of the enterprise structure that are there even without a project. */
-export function readEpsList(): EpsNode[][] {
-  return epsPathsOf(getSharedSetting('vantrel.eps.v1', []));
+export function readEpsList(backend?: StorageBackend): EpsNode[][] {
+  return epsPathsOf(getSharedSetting('vantrel.eps.v1', [], backend));
 }
 
-/** Changes the list as it is stored at this moment. */
-export function writeEpsList(change: (paths: EpsNode[][]) => readonly (readonly EpsNode[])[]): Promise<void> {
-  return changeSharedSetting('vantrel.eps.v1', [], (stored) => change(epsPathsOf(stored)));
+/** Changes the list as it is stored at this moment, in the place in use or in one that long work has begun in. */
+export function writeEpsList(
+  change: (paths: EpsNode[][]) => readonly (readonly EpsNode[])[],
+  backend?: StorageBackend,
+): Promise<void> {
+  return changeSharedSetting('vantrel.eps.v1', [], (stored) => change(epsPathsOf(stored)), backend);
 }
 
 export function useEpsList(): readonly EpsNode[][] {
@@ -33,7 +38,8 @@ export function setEpsManager(key: string, name: string): Promise<void> {
   );
 }
 
-function managersOf(value: unknown): EpsManagers {
+/** Those of a value from outside. */
+export function managersOf(value: unknown): EpsManagers {
   const entries = isRecord(value) ? Object.entries(value) : [];
   return new Map(entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
 }
@@ -57,7 +63,9 @@ export function useEpsManagers(): EpsManagers {
 }
 
 function useAsItIs<Value>(read: () => Value): Value {
-  const [value, setValue] = useState(read);
-  useWindowEvent('vantrel:portfolios', () => setValue(read));
-  return value;
+  const place = configStore.useValue(({ backend }) => backend.place);
+  const [changes, setChanges] = useState(0);
+  useWindowEvent('vantrel:portfolios', () => setChanges((count) => count + 1));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these tell that there may be another value
+  return useMemo(read, [read, place, changes]);
 }

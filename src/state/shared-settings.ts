@@ -1,10 +1,10 @@
 import { entryOf } from '../basics/grouping';
-import { readStored, readStoredText, writeStored } from '../platform/local-storage';
+import { readStored, readStoredText, writeStored, writeStoredText } from '../platform/local-storage';
 import type { StorageBackend } from '../storage/backend';
 import { configStore } from './config-store';
 import { sendWindowEvent } from './window-events';
 
-/** Settings of the whole organisation. They live in local storage, and follow the cloud folder while one is in use. */
+/** Settings of the whole organisation. The browser keeps its own, and a copy of those of each cloud folder that was in use. */
 export const sharedSettingKeys = [
   'vantrel.eps.v1',
   'vantrel.portfolios.v1',
@@ -15,9 +15,18 @@ export const sharedSettingKeys = [
 
 export type SharedSettingKey = (typeof sharedSettingKeys)[number];
 
+/** What the browser keeps a setting of a place under. One client's structure must not get into the folder of another. */
+function keyAt({ place, changeShared }: StorageBackend, key: SharedSettingKey): string {
+  return changeShared ? `${place} ${key}` : key;
+}
+
 /** The value as last seen. Others have written it, so its reader checks its shape. */
-export function getSharedSetting(key: SharedSettingKey, fallback: unknown): unknown {
-  return readStored(key, fallback);
+export function getSharedSetting(
+  key: SharedSettingKey,
+  fallback: unknown,
+  backend = configStore.getState().backend,
+): unknown {
+  return readStored(keyAt(backend, key), fallback);
 }
 
 /**
@@ -28,13 +37,13 @@ export async function changeSharedSetting(
   key: SharedSettingKey,
   fallback: unknown,
   change: (value: unknown) => unknown,
+  backend = configStore.getState().backend,
 ): Promise<void> {
-  const { backend } = configStore.getState();
-  const local = getSharedSetting(key, fallback);
+  const local = getSharedSetting(key, fallback, backend);
   const value = backend.changeShared
     ? await backend.changeShared(key, (stored) => change(stored ?? local))
     : change(local);
-  if (isInUse(backend)) showShared(key, value);
+  showShared(backend, key, value);
 }
 
 /** Changes that are seen here and have not reached the team yet. */
@@ -45,7 +54,7 @@ interface Unsent {
   sending?: Promise<void> | undefined;
 }
 
-/** By place and key. */
+/** By what the browser keeps the setting under. */
 const unsent = new Map<string, Unsent>();
 
 /**
@@ -59,14 +68,18 @@ export async function changeSharedSettingAtOnce(
 ): Promise<void> {
   const { backend } = configStore.getState();
   const before = getSharedSetting(key, fallback);
-  showShared(key, change(before));
+  showShared(backend, key, change(before));
   if (!backend.changeShared) return;
-  const line = entryOf(unsent, `${backend.place} ${key}`, (): Unsent => ({ before, changes: [] }));
+  const line = entryOf(unsent, keyAt(backend, key), (): Unsent => ({ before, changes: [] }));
   line.changes.push(change);
+  await sendOnce(backend, key, line);
+}
+
+function sendOnce(backend: StorageBackend, key: SharedSettingKey, line: Unsent): Promise<void> {
   line.sending ??= send(backend, key, line).finally(() => {
     line.sending = undefined;
   });
-  await line.sending;
+  return line.sending;
 }
 
 async function send(backend: StorageBackend, key: SharedSettingKey, { before, changes }: Unsent): Promise<void> {
@@ -76,12 +89,12 @@ async function send(backend: StorageBackend, key: SharedSettingKey, { before, ch
     value = await backend.changeShared?.(key, (stored) => next.reduce((one, make) => make(one), stored ?? before));
     changes.splice(0, next.length);
   }
-  unsent.delete(`${backend.place} ${key}`);
-  if (isInUse(backend)) showShared(key, value);
+  unsent.delete(keyAt(backend, key));
+  showShared(backend, key, value);
 }
 
-function showShared(key: SharedSettingKey, value: unknown): void {
-  writeStored(key, value);
+function showShared(backend: StorageBackend, key: SharedSettingKey, value: unknown): void {
+  writeStored(keyAt(backend, key), value);
   sendWindowEvent('vantrel:portfolios', key === 'vantrel.portfolios.v1' ? undefined : key);
 }
 
@@ -95,10 +108,16 @@ export async function syncSharedSettings(backend: StorageBackend): Promise<void>
   let hasPulled = false;
   try {
     for (const key of sharedSettingKeys) {
-      if (!isInUse(backend)) break;
-      const textBefore = readStoredText(key);
-      const local = getSharedSetting(key, null);
-      const isOvertaken = () => !isInUse(backend) || readStoredText(key) !== textBefore;
+      if (configStore.getState().backend !== backend) break;
+      const keptAt = keyAt(backend, key);
+      const line = unsent.get(keptAt);
+      if (line) {
+        await sendOnce(backend, key, line);
+        continue;
+      }
+      const textBefore = readStoredText(keptAt);
+      const local = readStored<unknown>(keptAt, null);
+      const isOvertaken = () => readStoredText(keptAt) !== textBefore;
 
       let value = await getShared(key);
       if (value == null && local !== null && !isOvertaken()) {
@@ -106,7 +125,7 @@ export async function syncSharedSettings(backend: StorageBackend): Promise<void>
         if (value === local) continue;
       }
       if (value == null || isOvertaken()) continue;
-      writeStored(key, value);
+      writeStored(keptAt, value);
       hasPulled = true;
     }
   } catch (error) {
@@ -118,12 +137,25 @@ export async function syncSharedSettings(backend: StorageBackend): Promise<void>
 
 /** Syncs now and whenever the backend becomes another; the result ends that. */
 export function startSharedSettingsSync(): () => void {
-  void syncSharedSettings(configStore.getState().backend);
+  const { backend } = configStore.getState();
+  partFromOwn(backend);
+  void syncSharedSettings(backend);
   return configStore.subscribe(({ backend }, previous) => {
     if (backend !== previous.backend) void syncSharedSettings(backend);
   });
 }
 
-function isInUse(backend: StorageBackend): boolean {
-  return configStore.getState().backend === backend;
+const partedKey = 'vantrel.sharedparted.v1';
+
+/**
+ * Earlier builds kept the settings of a folder as the browser's own. The folder in use at the first start since takes them
+ * over, as some may not have reached it yet.
+ */
+function partFromOwn(backend: StorageBackend): void {
+  if (readStored(partedKey, false)) return;
+  const isTaken = (key: SharedSettingKey) => {
+    const text = readStoredText(key);
+    return text === null || writeStoredText(keyAt(backend, key), text);
+  };
+  if (sharedSettingKeys.every(isTaken)) writeStored(partedKey, true);
 }

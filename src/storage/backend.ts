@@ -42,6 +42,9 @@ interface BackendCaps {
 /** Hears what share of a long reading or writing is done. */
 export type OnProgress = (share: number) => void;
 
+/** Hears what share of a save is packed, and then that it is on its way over a network: nobody can tell how far. */
+export type OnSaving = (share: number | 'sending') => void;
+
 export interface StoredProject {
   project: ProjectFile;
   version: number;
@@ -64,7 +67,7 @@ export interface ProjectOperations {
     id: string,
     project: ProjectFile,
     expectedVersion?: number,
-    onProgress?: OnProgress,
+    onProgress?: OnSaving,
     expectedSavedAt?: string,
   ) => Promise<number>;
   deleteProject: (id: string) => Promise<void>;
@@ -98,7 +101,7 @@ export interface HostOperations {
   p6Test: (connection: P6Connection) => Promise<ConnectionCheck>;
   p6Projects: (connectionId: string) => Promise<P6ProjectRow[]>;
   p6Import: (connectionId: string, objectId: P6ProjectRow['objectId']) => Promise<Schedule>;
-  p6Push: (connectionId: string, schedule: Schedule, onProgress?: OnProgress) => Promise<P6PushResult>;
+  p6Push: (connectionId: string, schedule: Schedule, onProgress?: OnSaving) => Promise<P6PushResult>;
 }
 
 /** Settings of the whole organisation, which only a cloud folder keeps. */

@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { Schedule } from '../core/schedule/schedule';
 import type { P6Connection, SmtpSettings } from '../interchange/team/connections';
-import { VersionConflictError } from './backend';
+import { type OnSaving, VersionConflictError } from './backend';
 import { projectNamed } from './contract.fixture';
 import { serverBackend } from './server-backend';
 import { serverLogin, serverStatus } from './server-request';
@@ -57,6 +57,20 @@ describe('requests', () => {
       ...(body !== undefined && { 'content-type': 'application/json' }),
     });
     expect(await request.text()).toBe(JSON.stringify(body) ?? '');
+  });
+
+  it.each<[string, (hear: OnSaving) => Promise<unknown>]>([
+    ['save', (hear) => backend.saveProject('p', projectNamed('P'), 1, hear)],
+    ['push to P6', (hear) => backend.p6Push('c', schedule, hear)],
+  ])('a %s is on its way once it is packed, until the answer has come', async (_, send) => {
+    const heard: unknown[] = [];
+    vi.stubGlobal('fetch', async () => {
+      expect(heard.at(-1)).toBe('sending');
+      return new Response('{"version":2}');
+    });
+    await send((share) => heard.push(share));
+    expect(heard.filter((share) => typeof share !== 'number')).toEqual(['sending']);
+    expect(heard.at(-1)).toBe('sending');
   });
 
   it('asks for the status without a token, and takes PDF for granted', async () => {

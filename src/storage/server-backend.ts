@@ -13,7 +13,8 @@ import {
 } from '../interchange/team/connections';
 import { aProjectListEntry, aVersion } from '../interchange/team/project-list';
 import type { Administration } from './administration';
-import type { OnProgress, StoredProject } from './backend';
+import type { OnProgress, OnSaving, StoredProject } from './backend';
+import { toJsonBlob } from './large-json';
 import { answerOf, type Method, ServerError, serverRequest, unreachableAt } from './server-request';
 
 export interface ServerBackend extends Administration {
@@ -32,6 +33,11 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     serverRequest(base, method, path, token, body, onProgress) as Promise<Answer>;
   const tell = async (method: Method, path: string, body?: object) => {
     await ask(method, path, body);
+  };
+  const send = async <Answer>(method: Method, path: string, body: object, onProgress?: OnSaving) => {
+    const json = await toJsonBlob(body, onProgress);
+    onProgress?.('sending');
+    return ask<Answer>(method, path, json);
   };
   const find = <Answer>(path: string, onProgress?: OnProgress) =>
     ask<Answer>('GET', path, undefined, onProgress).catch((error) => {
@@ -61,7 +67,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     },
     saveProject: async (id, project, expectedVersion, onProgress, expectedSavedAt) => {
       const save = { project, expectedVersion, expectedSavedAt };
-      const answer = await ask('PUT', api`projects/${id}`, save, onProgress);
+      const answer = await send('PUT', api`projects/${id}`, save, onProgress);
       return answerOf(base, aReceipt, answer).version;
     },
     deleteProject: (id) => tell('DELETE', api`projects/${id}`),
@@ -93,7 +99,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     p6Test: async (connection) => answerOf(base, aConnectionCheck, await ask('POST', api`p6/test`, { connection })),
     p6Projects: async (id) => answerOf(base, listOf(aP6ProjectRow), await ask('GET', api`p6/${id}/projects`)),
     p6Import: (id, objectId) => ask('POST', api`p6/${id}/import`, { objectId }),
-    p6Push: (id, schedule, onProgress) => ask('POST', api`p6/${id}/push`, { schedule }, onProgress),
+    p6Push: (id, schedule, onProgress) => send('POST', api`p6/${id}/push`, { schedule }, onProgress),
 
     listUsers: () => ask('GET', api`users`),
     saveUser: (id, user) => tell('PUT', api`users/${id}`, user),

@@ -16,13 +16,16 @@ export class ServerError extends Error {
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
-/** The one way in which a Vantrel Server is asked. The result is the JSON of its answer; null for an empty one. */
+/**
+ * The one way in which a Vantrel Server is asked, with a body that may be packed already. The result is the JSON of its
+ * answer, whose reading tells how far it is; null for an empty one.
+ */
 export async function serverRequest(
   address: string,
   method: Method,
   path: string,
   token: string | null,
-  body?: object,
+  body?: object | Blob,
   onProgress?: OnProgress,
 ): Promise<unknown> {
   const base = stripTrailingSlashes(address);
@@ -37,7 +40,7 @@ export async function serverRequest(
       ...(token && { Authorization: `Bearer ${token}` }),
       ...(body && { 'Content-Type': 'application/json' }),
     },
-    body: body ? await toJsonBlob(body, onProgress) : null,
+    body: body && !(body instanceof Blob) ? await toJsonBlob(body) : (body ?? null),
   };
   const unreachable = unreachableAt(address);
   const response = await fetch(base + path, request).catch(unreachable);

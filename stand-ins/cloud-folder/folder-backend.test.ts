@@ -28,6 +28,14 @@ describe.each(providers)('the files in a folder of %s', (provider) => {
     expect(await ana.listDashboards()).toMatchObject([{ id: 'dash-1' }, { id: 'x.vantrel' }]);
   });
 
+  it('are on their way from the first request on', async () => {
+    const { ana, team } = teamFolder(provider);
+    const heard: unknown[] = [];
+    team.onRequest = () => expect(heard).toEqual(['sending']);
+    await ana.saveProject('p', tinyProject('new'), undefined, (share) => heard.push(share));
+    expect(heard).toEqual(['sending']);
+  });
+
   it.each(['list', 'save'])('rebuild a damaged catalogue at the next %s', async (next) => {
     const { ana, put, names, textOf } = teamFolder(provider);
     for (const name of ['first', 'second']) await ana.saveProject('a/b', tinyProject(name, 'A'));

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { configStore } from '../../src/state/config-store';
 import {
   changeSharedSetting,
@@ -15,6 +15,8 @@ const local = new Map<string, string>();
 const events: string[] = [];
 let folder: TeamFolder;
 
+/** What the browser has kept of the folder's settings. */
+const keptOfFolder = (key: string) => `${folder.ana.place} ${key}`;
 const inFolder = (key: string) => folder.openAs('ben').getShared(key);
 const breakNetwork = () => vi.fn(() => Promise.reject(new TypeError('Failed to fetch')));
 
@@ -28,7 +30,7 @@ beforeEach(async () => {
   folder = teamFolder('onedrive');
   await folder.team.ana.signIn();
   await folder.ben.changeShared(eps, () => ['team']);
-  local.set(eps, '["old"]');
+  local.set(keptOfFolder(eps), '["old"]');
   configStore.setState({ backend: folder.ana });
 });
 
@@ -38,7 +40,7 @@ afterEach(() => {
 });
 
 it('takes what the folder has and gives it what it lacks', async () => {
-  local.set(portfolios, '{').set(sharedSettingKeys[4], '["mine"]');
+  local.set(keptOfFolder(portfolios), '{').set(keptOfFolder(sharedSettingKeys[4]), '["mine"]');
   await syncSharedSettings(folder.ana);
   expect(getSharedSetting(eps, [])).toEqual(['team']);
   expect(await Promise.all([eps, portfolios, sharedSettingKeys[4]].map(inFolder))).toEqual([
@@ -71,15 +73,75 @@ it('waits for a sign-in that the user has brought about', async () => {
   stop();
 });
 
-it.each([
-  ['the place has been left', () => configStore.getState().signOut(), ['old']],
-  ['another window has changed the value', () => local.set(eps, '["new"]'), ['new']],
-])('drops a late answer when %s', async (_, meanwhile, value) => {
+it('drops a late answer when another window has changed the value', async () => {
   const sync = await heldAfter(folder, 'ana', 1, () => syncSharedSettings(folder.ana));
-  meanwhile();
+  local.set(keptOfFolder(eps), '["new"]');
   await sync.finish();
-  expect(getSharedSetting(eps, [])).toEqual(value);
+  expect(getSharedSetting(eps, [])).toEqual(['new']);
   expect(events).toEqual([]);
+});
+
+describe('the structure of one place stays out of the others', () => {
+  const visit = async ({ ana }: TeamFolder) => {
+    configStore.setState({ backend: ana });
+    await syncSharedSettings(ana);
+  };
+  const add = (name: string) => changeSharedSettingAtOnce(eps, [], (list) => [...(list as string[]), name]);
+
+  it('a new folder begins empty, whatever the browser and the folder before it have', async () => {
+    local.set(eps, '["own"]').set(portfolios, '["own"]');
+    await visit(folder);
+    await add('of the first client');
+    const second = teamFolder('gdrive');
+    await second.team.ana.signIn();
+    await visit(second);
+    expect([getSharedSetting(eps, []), await second.names()]).toEqual([[], []]);
+    await add('of the second client');
+    expect(await second.openAs('ben').getShared(eps)).toEqual(['of the second client']);
+    expect(await inFolder(eps)).toEqual(['team', 'of the first client']);
+  });
+
+  it('the browser has its own again as soon as a folder is left, also while that still answers', async () => {
+    local.set(eps, '["own"]');
+    const sync = await heldAfter(folder, 'ana', 1, () => visit(folder));
+    configStore.getState().signOut();
+    await sync.finish();
+    expect(getSharedSetting(eps, [])).toEqual(['own']);
+    await visit(folder);
+    expect(getSharedSetting(eps, [])).toEqual(['team']);
+  });
+
+  it('what has not reached a folder is sent when that is chosen again', async () => {
+    await visit(folder);
+    folder.team.onRequest = breakNetwork();
+    await expect(add('late')).rejects.toThrow('Cannot reach OneDrive');
+    configStore.getState().signOut();
+    folder.team.onRequest = undefined;
+    expect(getSharedSetting(eps, [])).toEqual([]);
+    await visit({ ...folder, ana: folder.openAs('ana') });
+    expect([getSharedSetting(eps, []), await inFolder(eps)]).toEqual([
+      ['team', 'late'],
+      ['team', 'late'],
+    ]);
+  });
+
+  it('what an earlier build kept for the folder in use goes on to it, and only to that one', async () => {
+    local.clear();
+    local.set(eps, '["team"]').set(portfolios, '["has not arrived"]');
+    const start = async ({ ana }: TeamFolder) => {
+      configStore.setState({ backend: ana });
+      startSharedSettingsSync()();
+      await vi.waitFor(async () => expect(await ana.getShared(portfolios)).toBeDefined(), 30_000);
+    };
+    await start(folder);
+    expect([getSharedSetting(eps, []), await inFolder(portfolios)]).toEqual([['team'], ['has not arrived']]);
+    const next = teamFolder('gdrive');
+    await next.team.ana.signIn();
+    await next.ben.changeShared(portfolios, () => []);
+    await start(next);
+    await syncSharedSettings(next.ana);
+    expect(await next.openAs('ben').getShared(eps)).toBeUndefined();
+  });
 });
 
 it("adds to the team's value of the moment, or fails and changes nothing", async () => {
@@ -92,14 +154,15 @@ it("adds to the team's value of the moment, or fails and changes nothing", async
 
   folder.team.onRequest = breakNetwork();
   await expect(add('lost')).rejects.toThrow('Cannot reach OneDrive');
+  folder.team.onRequest = undefined;
   configStore.getState().signOut();
   await add('alone');
-  expect(getSharedSetting(eps, [])).toEqual([...all, 'alone']);
+  expect([getSharedSetting(eps, []), await inFolder(eps)]).toEqual([['alone'], all]);
 });
 
 it('shows at once what is typed, and sends it together; what has failed goes along with the next change', async () => {
   const add = (name: string) => changeSharedSettingAtOnce(portfolios, [], (list) => [...(list as string[]), name]);
-  local.set(portfolios, '["mine"]');
+  local.set(keptOfFolder(portfolios), '["mine"]');
   await folder.ben.changeShared(portfolios, () => ['Ben']);
   const changeShared = vi.spyOn(folder.ana, 'changeShared');
   const typed = [...'abcdefg'].map(add);

@@ -31,7 +31,7 @@ export async function loadEpsTree(show?: (tree: EpsTree) => void): Promise<EpsTr
     return {
       entries: epsEntries(
         projects.map(({ path = [] }) => path),
-        readEpsList(),
+        readEpsList(backend),
       ),
       projects,
       left,

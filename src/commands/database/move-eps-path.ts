@@ -30,11 +30,12 @@ export async function moveEpsPath(
   to: EpsPath,
   onProgress: (share: number) => void = () => {},
 ): Promise<void> {
+  const { backend } = configStore.getState();
   const { entries, projects } = await loadEpsTree();
   const [oldKey, newKey] = [from, to].map(epsPathKey);
   if (newKey !== oldKey) {
     if (epsPathStartsWith(to, from)) throw new Error('An EPS node cannot move under itself.');
-    const move = [configStore.getState().backend.place, ...[oldKey, newKey].sort()];
+    const move = [backend.place, ...[oldKey, newKey].sort()];
     if (entries.some(({ key }) => key === newKey) && !sameJson(readStored(unfinishedKey, null), move)) {
       throw new Error(`EPS ID ${epsIds(to).at(-1)} is already used here.`);
     }
@@ -47,7 +48,7 @@ export async function moveEpsPath(
     filedThere.map(({ id }) => id),
     { change: (schedule) => ({ eps: newPath(epsPathOf(schedule)) }), onProgress },
   );
-  await writeEpsList((list) => movedEpsList(list, from, to));
+  await writeEpsList((list) => movedEpsList(list, from, to), backend);
   // What could not be read has stayed, and may follow later.
   if (newKey !== oldKey && projects.every(({ path }) => path)) writeStored(unfinishedKey, null);
 }

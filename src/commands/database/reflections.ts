@@ -23,7 +23,7 @@ import { amendProject, inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
 import { maySaveFirst } from '../files/save-first';
 import { storeWork } from '../files/store-work';
-import { tellOutcome } from '../long-work';
+import { partOf, tellOutcome } from '../long-work';
 import { failureText, scheduledByOptionsInSteps } from '../run-schedule';
 import { updateStoredProjects } from './update-stored-projects';
 
@@ -32,14 +32,14 @@ export async function createReflection(id: string): Promise<string> {
   if (!(await maySaveFirst([id], 'The reflection'))) return '';
   const { backend } = configStore.getState();
   return tellOutcome('Creating a reflection…', async (onProgress) => {
-    const source = await readStoredProject(backend, id, (share) => onProgress(share * 0.4));
+    const source = await readStoredProject(backend, id, partOf(onProgress, 0, 0.4));
     if (!source) throw new Error('Project not found.');
-    const asCopied = await packSource(source.schedule, (share) => onProgress(0.4 + share * 0.2));
+    const asCopied = await packSource(source.schedule, partOf(onProgress, 0.4, 0.6));
     const reflection = await inTurnAt(backend, async () => {
       const codes = (await backend.listProjects()).map(({ code }) => code);
       const made = makeReflection(source.schedule, { dbId: id, asCopied }, codes);
       const file = withSchedule(source.project, made);
-      await storeVersion(backend, { id: makeId('prj') }, file, (share) => onProgress(0.6 + share * 0.4));
+      await storeVersion(backend, { id: makeId('prj') }, file, partOf(onProgress, 0.6, 1));
       return made;
     });
     const use = `Open it, make your changes, then Merge Reflection brings them back to ${source.schedule.projectCode}.`;
@@ -60,26 +60,26 @@ export async function mergeOpenReflection(): Promise<string> {
   const { backend } = configStore.getState();
   const copy = storedCopy(project, backend);
   return tellOutcome(`Merging into ${sourceCode}…`, async (onProgress) => {
-    const source = await readStoredProject(backend, dbId, (share) => onProgress(share * 0.3));
+    const source = await readStoredProject(backend, dbId, partOf(onProgress, 0, 0.3));
     if (!source) throw new Error(`The source project ${sourceCode} is no longer in the database.`);
     const reflection = asOneProject(schedule);
-    const copied = await unpackSource(schedule, (share) => onProgress(0.3 + share * 0.1));
+    const copied = await unpackSource(schedule, partOf(onProgress, 0.3, 0.4));
     const merging = mergeReflectionInSteps(source.schedule, reflection, copied);
-    const merged = await runInSteps(merging, (share) => onProgress(0.4 + share * 0.2));
+    const merged = await runInSteps(merging, partOf(onProgress, 0.4, 0.6));
     const plan = await withFittingDates(merged);
     const code = plan.schedule.projectCode;
     const summary = summaryOf(merged.report);
     const question = [`Merge the reflection into ${code}?`, `${summary}.`, fateOfSource(code, merged.conflicts)];
     if (!(await askBeforeLoss(question.join('\n\n')))) return '';
     const file = withSchedule(source.project, plan.schedule);
-    const save = () => storeWork(backend, source.copy, file, (share) => onProgress(0.6 + share * 0.2));
+    const save = () => storeWork(backend, source.copy, file, partOf(onProgress, 0.6, 0.8));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
       const reason = `${code} has been saved by someone else meanwhile, so nothing was merged.`;
       throw new VersionConflictError(`${reason} Merge again to compare with what is stored now.`, error.version);
     });
-    if (copy) await markStoredAsMerged(copy, (share) => onProgress(0.8 + share * 0.1));
-    const kept = await asMerged(reflection, (share) => onProgress(0.9 + share * 0.1));
+    if (copy) await markStoredAsMerged(copy, partOf(onProgress, 0.8, 0.9));
+    const kept = await asMerged(reflection, partOf(onProgress, 0.9, 1));
     amendProject(session, (open) => (open.reflectionOf ? { ...open, ...kept } : open));
     return `Merged into ${code}: ${summary}.${plan.told}`;
   });

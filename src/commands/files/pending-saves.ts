@@ -9,7 +9,7 @@ import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
 import { isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
 import { haveSameEdits, markAsKept } from '../../state/unsaved-work';
-import type { OnProgress, StorageBackend } from '../../storage/backend';
+import type { OnSaving, StorageBackend } from '../../storage/backend';
 import { keepSaved } from '../../storage/stored-schedules';
 
 /*
@@ -86,7 +86,7 @@ export async function storeVersion(
   backend: StorageBackend,
   { id, version: from, savedAt }: Pick<StoredCopy, 'id'> & Partial<StoredCopy>,
   file: ProjectFile,
-  onProgress?: OnProgress,
+  onProgress?: OnSaving,
 ): Promise<StoredCopy> {
   const { place } = backend;
   const version = await backend.saveProject(id, file, from, onProgress, savedAt || undefined);

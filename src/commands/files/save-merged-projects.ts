@@ -15,8 +15,9 @@ import {
 } from '../../interchange/project-file';
 import type { Amendment } from '../../state/amendments';
 import { copiesToKeep, copyRead, isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
-import { type OnProgress, type StorageBackend, VersionConflictError } from '../../storage/backend';
+import { type OnSaving, type StorageBackend, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
+import { partOf } from '../long-work';
 import { amendProject, changeOfMembers, type Save } from './pending-saves';
 import { followFiling, storeWork } from './store-work';
 
@@ -25,7 +26,7 @@ import { followFiling, storeWork } from './store-work';
  * saved. One that has not changed gets no new version, and one that cannot be saved holds up no other. Each new version is
  * recorded as it arrives: the next save goes on from there.
  */
-export async function saveMergedProjects(save: Save, onProgress: OnProgress): Promise<string> {
+export async function saveMergedProjects(save: Save, onProgress: OnSaving): Promise<string> {
   const { backend, session } = save;
   for (const member of save.parts.schedule.projects!) {
     // Links know the projects by their copies in this place, also those that are on their way there for the first time.
@@ -42,8 +43,8 @@ export async function saveMergedProjects(save: Save, onProgress: OnProgress): Pr
     const { schedule } = own[place];
     const code = schedule.projectCode;
     try {
-      const share = (done: number) => onProgress((place + done) / members.length);
-      const saved = await saveMember(backend, member, schedule, share);
+      const onMember = partOf(onProgress, place / members.length, (place + 1) / members.length);
+      const saved = await saveMember(backend, member, schedule, onMember);
       if (typeof saved === 'object') amendProject(session, storedAs(saved, member));
       if (saved !== 'outdated') noteAsStored(parts.schedule, backend, [member]);
       stored.push({ code, saved });
@@ -90,17 +91,17 @@ async function saveMember(
   backend: StorageBackend,
   member: ProjectMember,
   schedule: Schedule,
-  onProgress: OnProgress,
+  onProgress: OnSaving,
 ): Promise<Saved> {
   const opened = storedCopy(member, backend)!;
   const others = copiesToKeep(member.copies, backend);
-  const stored = await backend.getProject(opened.id, (done) => onProgress(done * readingShare));
+  const stored = await backend.getProject(opened.id, partOf(onProgress, 0, readingShare));
   const { copy, filing } = (stored && followFiling(opened, stored)) ?? { copy: opened, filing: {} };
   const file = { ...fileOfMember({ ...schedule, ...filing }, member, stored?.project), ...others };
   if (stored && isSameVersion(copyRead(backend, copy.id, stored), copy)) {
     if (await runInSteps(haveSameWork(file.schedule, stored.project.schedule))) return 'unchanged';
   } else if (copy.version > 0 && (await isAsLastStored(member, backend, schedule))) return 'outdated';
-  return storeWork(backend, copy, file, (done) => onProgress(readingShare + done * (1 - readingShare)));
+  return storeWork(backend, copy, file, partOf(onProgress, readingShare, 1));
 }
 
 async function isAsLastStored(

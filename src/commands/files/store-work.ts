@@ -5,7 +5,7 @@ import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import type { ProjectFile } from '../../interchange/project-file';
 import { filing } from '../../interchange/stored-schedule-fields';
 import { copyRead, isSameVersion } from '../../state/stored-copy';
-import { type OnProgress, type StorageBackend, type StoredProject, VersionConflictError } from '../../storage/backend';
+import { type OnSaving, type StorageBackend, type StoredProject, VersionConflictError } from '../../storage/backend';
 import { runInSteps } from '../../ui/timing';
 import { amendStored, storeVersion } from './pending-saves';
 
@@ -34,7 +34,7 @@ export async function storeWork(
   backend: StorageBackend,
   copy: StoredCopy | { id: string },
   file: ProjectFile,
-  onProgress?: OnProgress,
+  onProgress?: OnSaving,
 ): Promise<StoredCopy> {
   const key = `${backend.place} ${copy.id}`;
   try {

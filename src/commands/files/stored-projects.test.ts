@@ -8,7 +8,7 @@ import { configStore } from '../../state/config-store';
 import { failedSavesStore, failureAdvice, failureStatus } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
-import { type StoredProject, VersionConflictError } from '../../storage/backend';
+import { type OnSaving, type StoredProject, VersionConflictError } from '../../storage/backend';
 import { browserBackend } from '../../storage/browser-backend';
 import { askBeforeLoss, askToConfirm, showMessage } from '../../ui/dialogs/questions';
 import { delayMs } from '../../ui/timing';
@@ -48,7 +48,7 @@ let placesMade = 0;
 
 /** Chooses a new place, which holds back every answer. */
 function enterPlace() {
-  const saves: (Held<number> & { file: ProjectFile; expected?: number; onProgress?: (share: number) => void })[] = [];
+  const saves: (Held<number> & { file: ProjectFile; expected?: number; onProgress?: OnSaving })[] = [];
   const reads: Held<StoredProject | null>[] = [];
   const hold = <Answer>(keep: (answer: Held<Answer>['answer']) => void) =>
     new Promise<Answer>((resolve, reject) =>
@@ -91,6 +91,8 @@ describe('saving', () => {
     pressKeys();
     place.saves[0].onProgress?.(0.4);
     expect(project()).toMatchObject({ status: 'Saving BRIDGE to Site office… 40%', busy: true });
+    place.saves[0].onProgress?.('sending');
+    expect(project()).toMatchObject({ status: 'Sending…', busy: true });
     for (const name of ['Pour', 'Cure']) {
       rename(name);
       pressKeys();

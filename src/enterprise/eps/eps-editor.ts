@@ -14,6 +14,7 @@ import {
   withoutEpsNode,
 } from '../../core/company/eps-path';
 import { setEpsManager, writeEpsList } from '../../state/company-settings';
+import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { sendWindowEvent } from '../../state/window-events';
@@ -185,12 +186,13 @@ let failures = 0;
 
 /**
  * Commands follow each other, each on the structure that the one before has left. Those that were asked for behind one
- * that fails are dropped: they were meant for another structure.
+ * that fails, or in a place that has been left since, are dropped: they were meant for another structure.
  */
 function run(command: () => Promise<Follow | undefined>): Promise<void> {
   const failuresBefore = failures;
+  const { place } = configStore.getState().backend;
   return inTurn(async () => {
-    if (failures > failuresBefore) return;
+    if (failures > failuresBefore || configStore.getState().backend.place !== place) return;
     tell('');
     const timer = setTimeout(() => set({ busy: true }), quickMs);
     let failure: unknown;

@@ -46,7 +46,7 @@ export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTa
   const { label, Content } = tabs.find((tab) => tab.id === chosen) ?? { label: 'Users', Content: UsersElsewhere };
   return (
     // Escape dismisses the browser's list of saved passwords, and must not take a half-filled form with it.
-    <TitledDialog title="Settings" width={960} className="settings" staysOnEscape onClose={onClose}>
+    <TitledDialog title="Settings" width={960} className="settings" sparesFields onClose={onClose}>
       <TabStrip
         tabs={tabs.map((tab) => [tab.id, tab.label])}
         current={chosen}

@@ -5,7 +5,7 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { Dialog } from '../../ui/dialogs/dialog';
 import './layout-dialog.css';
 
-interface LayoutDialogProps extends Omit<ComponentProps<typeof Dialog>, 'staysOnEscape' | 'backdropClassName'> {
+interface LayoutDialogProps extends Omit<ComponentProps<typeof Dialog>, 'sparesFields' | 'backdropClassName'> {
   /** Called by the title bar's button, Escape and the backdrop. */
   onClose: () => void;
 }

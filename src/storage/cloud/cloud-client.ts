@@ -1,5 +1,3 @@
-import type { OnProgress } from '../backend';
-
 export type CloudProvider = 'gdrive' | 'onedrive';
 
 /** One user's way to the folders and files of Google Drive or OneDrive. */
@@ -35,8 +33,6 @@ export interface CloudWriteOptions {
   existing?: CloudFile | null;
   /** The etag that the file must still have; the empty text when it must still be absent. */
   ifMatch?: string;
-  /** Hears how far the upload of a large file is. */
-  onProgress?: OnProgress | undefined;
 }
 
 export interface CloudAccount {

@@ -18,7 +18,8 @@ interface DialogProps {
    * with a default button has been used, the backdrop leaves it open: a press beside it must not cost what was typed.
    */
   onClose?: () => void;
-  staysOnEscape?: boolean;
+  /** Escape closes it only where it cannot be meant for a field, or to take back what has just been chosen. */
+  sparesFields?: boolean;
   className?: string;
   backdropClassName?: string;
   /** Finds what gets the focus first, instead of the first control; without any, the box has it. Always the same function. */
@@ -57,7 +58,7 @@ export function hasOpenDialog(): boolean {
  * `data-default`.
  */
 export function Dialog(props: DialogProps) {
-  const { title, width, onClose, staysOnEscape, className, backdropClassName, firstFocus, children } = props;
+  const { title, width, onClose, sparesFields, className, backdropClassName, firstFocus, children } = props;
   const { sharesKeys, keepsMessage } = props;
   const box = useRef<HTMLDivElement>(null);
   const [message, showMessage] = useState<DialogMessage | null>(null);
@@ -86,7 +87,8 @@ export function Dialog(props: DialogProps) {
     else if (event.key === 'Escape') {
       event.stopPropagation();
       // A key that is held a little too long must not close the page or the dialog beneath as well.
-      if (!event.repeat && !staysOnEscape) onClose?.();
+      const isForField = sparesFields && (event.target as Element).matches('input, select, textarea, [aria-pressed]');
+      if (!event.repeat && !isForField) onClose?.();
     }
   });
   useEffect(() => {

@@ -10,7 +10,7 @@ interface TitledDialogProps {
   subtitle?: string;
   width: number;
   onClose: () => void;
-  staysOnEscape?: boolean;
+  sparesFields?: boolean;
   className?: string;
   children: ReactNode;
 }

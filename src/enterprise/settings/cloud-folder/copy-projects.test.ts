@@ -89,3 +89,32 @@ it('stops at a failure and says how far it came', async () => {
   expect(dialogue.confirm).not.toHaveBeenCalled();
   expect(await folder.listProjects()).toMatchObject([{ id: 'A' }]);
 });
+
+it('brings the structure along, and leaves what the team has', async () => {
+  const own = {
+    'vantrel.eps.v1': [['N | North'], ['N', 'Mine']],
+    'vantrel.portfolios.v1': [{ id: 'p', name: 'Mine', description: '', projectIds: ['A', 'B'] }],
+    'vantrel.epsobs.v1': { N: 'Ann', 'N/Mine': 'Ann' },
+    'vantrel.activitycodes.v1': [{ name: 'Zone', values: [{ value: 'E' }, { value: 'W' }] }],
+  };
+  const kept = new Map(Object.entries(own).map(([key, value]) => [key, JSON.stringify(value)]));
+  vi.stubGlobal('window', { dispatchEvent: () => true });
+  vi.stubGlobal('localStorage', { getItem: (key: string) => kept.get(key) ?? null, setItem: kept.set.bind(kept) });
+  const shared = new Map<string, unknown>([
+    ['vantrel.eps.v1', [['N | Theirs']]],
+    ['vantrel.portfolios.v1', [{ id: 'p', name: 'Theirs', description: '', projectIds: ['C', 'A'] }]],
+    ['vantrel.epsobs.v1', { N: 'Ben' }],
+    ['vantrel.activitycodes.v1', [{ name: 'Zone', values: [{ value: 'W', description: 'West' }] }]],
+  ]);
+  const changeShared: StorageBackend['changeShared'] = async (key, change) =>
+    shared.set(key, change(shared.get(key))).get(key);
+  const dialogue = { confirm: async () => false, say: () => {} };
+  await copyProjects(await placeWith('mine'), { ...(await placeWith('theirs')), changeShared }, dialogue);
+  expect(Object.fromEntries(shared)).toEqual({
+    'vantrel.eps.v1': [['N | Theirs'], ['N', 'Mine']],
+    'vantrel.portfolios.v1': [{ id: 'p', name: 'Theirs', description: '', projectIds: ['C', 'A', 'B'] }],
+    'vantrel.epsobs.v1': { N: 'Ben', 'N/Mine': 'Ann' },
+    'vantrel.activitycodes.v1': [{ name: 'Zone', values: [{ value: 'W', description: 'West' }, { value: 'E' }] }],
+  });
+  expect(Object.fromEntries(kept)).toMatchObject({ 'vantrel.eps.v1': JSON.stringify(own['vantrel.eps.v1']) });
+});

@@ -5,6 +5,7 @@ import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import { copyRead } from '../../../state/stored-copy';
 import type { StorageBackend } from '../../../storage/backend';
 import type { Choices } from '../../../ui/dialogs/questions';
+import { copyStructure } from './copy-structure';
 
 interface Dialogue {
   confirm: (question: string, choices: Choices) => Promise<boolean>;
@@ -12,9 +13,9 @@ interface Dialogue {
 }
 
 /**
- * Copies every project into the cloud folder under its own id, and tells how it went. What the folder holds already
- * may be the team's later work, and is replaced only after one question. What is open of them belongs to the folder's from
- * then on, so that its next save makes no second project there.
+ * Copies every project into the cloud folder under its own id, and the structure with them, and tells how it went. What
+ * the folder holds already may be the team's later work, and is replaced only after one question. What is open of them
+ * belongs to the folder's from then on, so that its next save makes no second project there.
  */
 export async function copyProjects(
   source: StorageBackend,
@@ -30,6 +31,7 @@ export async function copyProjects(
   for (const { id } of kept)
     goOnAsCopy({ place: source.place, id, version: 0 }, { place: folder.place, id, version: 0 });
 
+  await copyStructure(source, folder);
   let copied = 0;
   for (const [index, { id, code }] of wanted.entries()) {
     say(`Copying ${index + 1} of ${wanted.length}…`);
