@@ -1,4 +1,5 @@
 import type { DisplayPlacement, DisplaySetup } from '../../state/displays-store';
+import { displayLayout } from '../../state/p6-layout-store';
 import { delayMs } from '../../ui/timing';
 import { getDisplaySync } from './sync/display-sync';
 
@@ -12,8 +13,8 @@ export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
   const windows = new Map<string, DisplayPlacement>();
   const stopListening = sync.on((message) => {
     if (message.t !== 'bounds') return;
-    const { from, view, x, y, w, h } = message;
-    windows.set(from, { view, x, y, w, h });
+    const { from, view, choices, x, y, w, h } = message;
+    windows.set(from, { view, choices, layout: displayLayout(from), x, y, w, h });
   });
   sync.post({ t: 'bounds?' });
   await delayMs(answerMs);

@@ -20,7 +20,7 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
   const greet = () => void presence.then(() => post({ t: 'hello', view: shownView(), unsaved: copy.lost() }));
   const tellBounds = () => {
     const { screenX: x, screenY: y, outerWidth: w, outerHeight: h } = window;
-    post({ t: 'bounds', view: shownView(), x, y, w, h });
+    post({ t: 'bounds', view: shownView(), choices: displayRouteFromHash()?.choices, x, y, w, h });
   };
 
   const belongTo = (host: string) => {
