@@ -7,7 +7,7 @@ import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-l
 import { isRearranged, withSizesOf } from '../core/layouts/rearranged';
 import { classicLayout, displayWindowLayout, standardLayouts } from '../core/layouts/standard-layouts';
 import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
-import { readStored, removeStored, writeStored } from '../platform/local-storage';
+import { onStoredElsewhere, readStored, readStoredText, removeStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
 // The unit that is shown must be known before filters are read.
@@ -57,6 +57,8 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     setState({ layout, asOpened });
   };
   const set = (change: Partial<P6Layout>) => show({ ...getState().layout, ...change });
+  // It may stand on a wall for longer than layouts are kept.
+  if (display) onStoredElsewhere(layoutKey, () => readStoredText(layoutKey) === null && set({}));
 
   const preset = display ? displayWindowLayout(display.view) : classicLayout;
   const stored: unknown = readStored(layoutKey, { ...preset, asOpened: preset });
