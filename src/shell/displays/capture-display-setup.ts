@@ -23,5 +23,6 @@ export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
     await delayMs(pauseMs);
   }
   stopListening();
-  return { name, windows: [...windows.values()] };
+  // Their ids begin with the time, so that the one that was opened last also comes last, over the others.
+  return { name, windows: [...windows.keys()].sort().map((id) => windows.get(id)!) };
 }
