@@ -16,6 +16,8 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
   /** With a main window that does not take changes. */
   let states: ReturnType<typeof exchangeStates> | null = null;
 
+  let reminder: ReturnType<typeof setTimeout> | undefined;
+
   const shownView = () => displayRouteFromHash()?.view ?? view;
   const greet = (patienceMs = 3000) =>
     void presence.then(() => {
@@ -27,7 +29,6 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
     clearTimeout(reminder);
     reminder = setTimeout(() => session !== undefined && !copy.isFollowing() && greet(ms * 2), ms);
   };
-  let reminder: ReturnType<typeof setTimeout> | undefined;
   const tellBounds = () => {
     const { screenX: x, screenY: y, outerWidth: w, outerHeight: h } = window;
     post({ t: 'bounds', view: shownView(), choices: displayRouteFromHash()?.choices, x, y, w, h });
