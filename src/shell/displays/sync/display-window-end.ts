@@ -15,7 +15,6 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
   let session = rememberedSession();
   /** With a main window that does not take changes. */
   let states: ReturnType<typeof exchangeStates> | null = null;
-
   let reminder: ReturnType<typeof setTimeout> | undefined;
 
   const shownView = () => displayRouteFromHash()?.view ?? view;
