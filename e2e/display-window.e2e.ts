@@ -61,7 +61,7 @@ test('every view is drawn, and the one that was chosen last comes back when the 
   const contents: Record<DisplayViewId, string> = {
     activities: '.p6t-pane + * + .p6g-pane',
     table: '.p6t-pane:only-of-type',
-    gantt: '.p6g-rels',
+    gantt: '.p6g-label:text("Level 1 Slab")',
     progress: '.p6t-head :text("Actual Start")',
     details: '.display-details section:nth-of-type(10)',
     network: '[aria-label="Activity Network"] :text("14 activities")',

@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { browserOptions } from '../scripts/chromium.mjs';
 import { fromMenu, openBuilding } from './p6-screen';
+import { entry, startFrom } from './reports-screen';
 import { failOnPageErrors, fillLocalStorage, openWindow } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -82,6 +83,48 @@ test('an arrangement of windows on two monitors is saved, closed and opened agai
   await expect(page.getByText('blocked by the browser')).toHaveCount(0);
   await expect(second).toHaveTitle(/^Issues/);
   expect([await areaOf(first), await areaOf(second)]).toEqual(areas);
+});
+
+test('windows that are loaded again, and those of a saved arrangement, show what each of them had', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  await fromMenu(page, 'View', 'Displays: Open a View on Another Monitor…');
+  const dialog = displaysDialog(page);
+  const open = async (view: string) => {
+    await dialog.getByText(view, { exact: true }).click();
+    return newWindow(page, () => dialog.getByRole('button', { name: `Open ${view}` }).click());
+  };
+  const planning = await open('Dashboards');
+  await startFrom(planning, 'Planning dashboard');
+  const status = await open('Dashboards');
+  await startFrom(status, 'Project status');
+  const table = await open('Activity table');
+  await table.getByRole('columnheader', { name: 'Start' }).click({ button: 'right' });
+  await table.getByRole('menuitem', { name: 'Hide Start' }).click();
+  const curve = await open('Earned value and S-curves');
+  await curve.getByText('Labour hours').click();
+
+  const expectAll = async (windows: Page[]) => {
+    await expect(entry(windows[0], 'Planning dashboard')).toHaveAttribute('aria-current');
+    await expect(entry(windows[1], 'Project status')).toHaveAttribute('aria-current');
+    await expect(windows[2].locator('.p6t-head')).toHaveText(/Schedule % Complete\s*Finish/);
+    await expect(windows[3].getByRole('button', { name: 'Labour hours' })).toHaveAttribute('aria-pressed', 'true');
+  };
+  const windows = [planning, status, table, curve];
+  await expectAll(windows);
+  for (const window of windows) await window.reload();
+  await expectAll(windows);
+
+  await dialog.getByLabel('Setup name').fill('Wall');
+  await page.keyboard.press('Enter');
+  await expect(dialog.getByRole('status')).toHaveText('Saved “Wall” with 4 windows.');
+  await dialog.getByRole('button', { name: 'Close all display windows' }).click();
+  await expect(dialog).toContainText('No display windows open.');
+  const again = [await newWindow(page, () => dialog.getByRole('button', { name: 'Open Wall' }).click())];
+  const next = dialog.locator('.displays-blocked').getByRole('button', { name: /^Open/ });
+  while (again.length < 4) again.push(await newWindow(page, () => next.click()));
+  await expectAll(again);
 });
 
 test('every layout opens the dialog from its top bar, but none inside the phone shell', async ({ page }) => {

@@ -1,7 +1,16 @@
-/** The view and the id of a display window, which stand in the fragment of its address; null in the main window. */
-export function displayRouteFromHash(): { view: string; id: string } | null {
-  const match = /[#&]display=([^&]*)&id=([^&]*)/.exec(globalThis.location?.hash ?? '');
-  return match && { view: new URLSearchParams(`view=${match[1]}`).get('view')!, id: match[2] };
+/** What a display window shows. It stands in the fragment of its address, and so is the same when it is loaded again. */
+export interface DisplayRoute {
+  view: string;
+  id: string;
+  /** What has been chosen within its views, by name, such as the dashboard. */
+  choices?: Readonly<Record<string, string>> | undefined;
+}
+
+/** Null in the main window. */
+export function displayRouteFromHash(): DisplayRoute | null {
+  const fragment = new URLSearchParams(globalThis.location?.hash.slice(1));
+  const { display: view, id, ...choices } = Object.fromEntries(fragment);
+  return view === undefined || id === undefined ? null : { view, id, choices };
 }
 
 /** Whether this window shows one view of another window's project. */
@@ -10,8 +19,23 @@ export function isDisplayWindow(): boolean {
 }
 
 /** The address of a display window. */
-export function displayAddress(view: string, id: string): string {
-  return `${location.href.split('#')[0]}#display=${encodeURIComponent(view)}&id=${id}`;
+export function displayAddress({ view, id, choices }: DisplayRoute): string {
+  return `${location.href.split('#')[0]}#${new URLSearchParams({ display: view, id, ...choices })}`;
+}
+
+/** Has a display window show something else from now on, and when it is loaded again. The main window has no such address. */
+export function changeDisplayRoute(change: Partial<DisplayRoute>): void {
+  const route = displayRouteFromHash();
+  if (route) history.replaceState(history.state, '', displayAddress({ ...route, ...change }));
+}
+
+/** What has been chosen under a name in this display window; nothing in the main window. */
+export function displayChoice(name: string): string | undefined {
+  return displayRouteFromHash()?.choices?.[name];
+}
+
+export function keepDisplayChoice(name: string, value: string): void {
+  changeDisplayRoute({ choices: { ...displayRouteFromHash()?.choices, [name]: value } });
 }
 
 let displayWindowCounter = 0;

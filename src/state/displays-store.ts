@@ -1,10 +1,15 @@
-import { aNumberFrom, aText, listOf, orNull, recordOf, recordWith } from '../basics/shapes';
+import { aNumberFrom, aText, isRecord, listOf, orNull, recordOf, recordWith, type Shape } from '../basics/shapes';
+import type { DisplayRoute } from '../platform/address';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
 
 /** Where a display window stands on the screens, in their pixels, and what it shows. */
 export interface DisplayPlacement {
   view: string;
+  /** The dashboard, and what else was chosen in it. */
+  choices?: DisplayRoute['choices'];
+  /** What it kept of its layout, as the next window reads it; absent for the layout that its view begins with. */
+  layout?: unknown;
   /** Null leaves the place to the browser. */
   x: number | null;
   y: number | null;
@@ -33,10 +38,19 @@ interface DisplaysState {
   setQueue: (queue: DisplayPlacement[]) => void;
 }
 
+const someChoices: Shape<Record<string, string>> = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(
+        Object.entries(value).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
+      )
+    : undefined;
+
 /** A size or a place that no window can have gives way to the usual size, and to the browser's choice of the place. */
 const aPlacement = recordWith<DisplayPlacement>(
   {
     view: aText,
+    choices: someChoices,
+    layout: (value) => value,
     x: orNull(aNumberFrom(-1e5, 1e5)),
     y: orNull(aNumberFrom(-1e5, 1e5)),
     w: aNumberFrom(100, 1e5),

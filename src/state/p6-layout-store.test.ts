@@ -109,6 +109,20 @@ test('layouts of display windows are dropped 30 days after those were opened, an
   expect(Object.keys(storage)).toEqual(left);
 });
 
+test('a display window that stays open keeps its layout when another window drops it', async () => {
+  const kept = new Map<string, string>();
+  const others = new EventTarget();
+  vi.stubGlobal('addEventListener', others.addEventListener.bind(others));
+  const key = `${layoutKey}.d.7`;
+  (await openWindow(kept, '#display=table&id=7'))().set({ groupBy: 'status' });
+  kept.delete(key);
+  others.dispatchEvent(Object.assign(new Event('storage'), { key }));
+  expect((await openWindow(kept, '#display=table&id=7'))().layout).toMatchObject({
+    groupBy: 'status',
+    showGantt: false,
+  });
+});
+
 test('a browser that keeps nothing more loses nothing while the page is open', async () => {
   const kept = new Map([['vantrel.p6.filters.v1', '[]']]);
   kept.set = () => {

@@ -7,7 +7,7 @@ import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-l
 import { isRearranged, withSizesOf } from '../core/layouts/rearranged';
 import { classicLayout, displayWindowLayout, standardLayouts } from '../core/layouts/standard-layouts';
 import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
-import { readStored, removeStored, writeStored } from '../platform/local-storage';
+import { onStoredElsewhere, readStored, readStoredText, removeStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
 // The unit that is shown must be known before filters are read.
@@ -40,11 +40,12 @@ const mainLayoutKey = 'vantrel.p6.layout.v1';
 const filtersKey = 'vantrel.p6.filters.v1';
 /** The id of a display window follows. */
 const displayLayoutKey = `${mainLayoutKey}.d.`;
+const keyOfDisplay = (id: string) => displayLayoutKey + id;
 
 /** The layout of this window's activity table, and the layouts and filters that the user has kept. */
 export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => {
   const display = displayRouteFromHash();
-  const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
+  const layoutKey = display ? keyOfDisplay(display.id) : mainLayoutKey;
   const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
   keepFilterUnits();
   const filters = keptList(filtersKey, readFilters, (customFilters) =>
@@ -56,6 +57,8 @@ export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => 
     setState({ layout, asOpened });
   };
   const set = (change: Partial<P6Layout>) => show({ ...getState().layout, ...change });
+  // It may stand on a wall for longer than layouts are kept.
+  if (display) onStoredElsewhere(layoutKey, () => readStoredText(layoutKey) === null && set({}));
 
   const preset = display ? displayWindowLayout(display.view) : classicLayout;
   const stored: unknown = readStored(layoutKey, { ...preset, asOpened: preset });
@@ -126,6 +129,16 @@ function withKnownFilters(layout: P6Layout, customFilters: readonly ActivityFilt
   const known = new Set(allFilters(customFilters).map(({ id }) => id));
   const filters = layout.filters.filter((id) => known.has(id));
   return filters.length < layout.filters.length ? { ...layout, filters } : layout;
+}
+
+/** What a display window has kept of its layout; nothing before that was changed. */
+export function displayLayout(id: string): unknown {
+  return readStored<unknown>(keyOfDisplay(id), undefined);
+}
+
+/** Has a display window that is being opened begin with what another one had kept. */
+export function keepDisplayLayout(id: string, layout: unknown): void {
+  writeStored(keyOfDisplay(id), layout);
 }
 
 /** For how long the layout of a display window is kept after it was opened. */

@@ -1,3 +1,4 @@
+import { displayChoice, keepDisplayChoice } from '../platform/address';
 import { createStore } from '../ui/create-store';
 
 export type P6WindowId =
@@ -98,7 +99,7 @@ export const p6UiStore = createStore<P6UiState>((set) => ({
   focusField: null,
   editing: null,
   spotlight: false,
-  traceDepth: 2,
+  traceDepth: Number(displayChoice('levels')) || 2,
   open: (dialog) => set({ dialog }),
   show: (window) => set(({ tabs }) => ({ window, tabs: tabs.includes(window) ? tabs : [...tabs, window] })),
   closeTab: (closed) =>
@@ -110,7 +111,10 @@ export const p6UiStore = createStore<P6UiState>((set) => ({
   setFocusField: (focusField) => set({ focusField }),
   setEditing: (editing) => set({ editing }),
   setSpotlight: (spotlight) => set({ spotlight }),
-  setTraceDepth: (traceDepth) => set({ traceDepth }),
+  setTraceDepth: (traceDepth) => {
+    keepDisplayChoice('levels', `${traceDepth}`);
+    set({ traceDepth });
+  },
 }));
 
 export function closeP6Dialog(): void {

@@ -91,7 +91,7 @@ export function displayWindowLayout(view: string): P6Layout {
     case 'table':
       return { ...layout, showGantt: false };
     case 'gantt':
-      return { ...layout, showTable: false, bars: { ...layout.bars, relationships: true } };
+      return { ...layout, showTable: false, bars: { ...layout.bars, relationships: true, rightLabel: 'name' } };
     case 'progress':
       return { ...progressLayout, showGantt: false, lower: 'none' };
     default:

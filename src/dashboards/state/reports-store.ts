@@ -2,6 +2,7 @@ import { compareText } from '../../basics/texts';
 import { sameContent } from '../../basics/unchanged';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
+import { displayChoice, keepDisplayChoice } from '../../platform/address';
 import { failedSavesStore, failureStatus } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import type { StorageBackend } from '../../storage/backend';
@@ -59,6 +60,11 @@ export const reportsStore = createStore<ReportsState>(() => ({
   copies: [],
 }));
 
+const choiceOfDashboard = 'dashboard';
+reportsStore.subscribe(({ shownId }, before) => {
+  if (shownId !== null && shownId !== before.shownId) keepDisplayChoice(choiceOfDashboard, shownId);
+});
+
 /** Says something over the dashboard, as the page covers the status line. */
 export function sayInReports(text: string, failed = false): void {
   if (text !== '') sayIfClosed(text);
@@ -100,7 +106,7 @@ export function showing(id: string | null): Partial<ReportsState> {
 /** Changes the list and shows a dashboard of it: a given one, else the one before, else the first. */
 export function holdDashboards(
   change: (held: readonly Dashboard[]) => Dashboard[],
-  shownId = reportsStore.getState().shownId,
+  shownId = reportsStore.getState().shownId ?? displayChoice(choiceOfDashboard),
 ): void {
   const before = shownDashboard();
   const dashboards = change(reportsStore.getState().dashboards ?? []).sort((a, b) => compareText(a.name, b.name));

@@ -65,11 +65,14 @@ function opensAt(pane: HTMLElement, { schedule, rows, rowHeight }: RowView): Tim
 /** The very same scale for as long as edits leave the range of dates alone; null for a project without dates. */
 function useChartScale(schedule: Schedule, setting: TimescaleSetting, paneWidth: number): Timescale | null {
   const zoom = p6LayoutStore.useValue(({ layout }) => layout.zoom);
+  const hasLabels = p6LayoutStore.useValue(({ layout }) => layout.bars.rightLabel !== '');
   const { start, finish } = chartRange(schedule, useBaselineDrawn()) ?? {};
   return useMemo(
     () =>
-      start === undefined || finish === undefined ? null : chartScale({ start, finish }, setting, zoom, paneWidth),
-    [start, finish, setting, zoom, paneWidth],
+      start === undefined || finish === undefined
+        ? null
+        : chartScale({ start, finish }, setting, zoom, paneWidth, hasLabels),
+    [start, finish, setting, zoom, paneWidth, hasLabels],
   );
 }
 

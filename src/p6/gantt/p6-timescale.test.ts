@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { dayMs } from '../../basics/time';
 import type { TimescaleSetting } from '../../core/layouts/layout';
 import { at } from '../../core/schedule/example-project.fixture';
 import { cellCount, tierCells } from '../../panes/gantt/tiers';
@@ -16,6 +17,11 @@ test('a chart begins with the month of the week before its range, and goes on fo
   expect(chartScale(range, 'auto', 2, 1008)).toMatchObject({ pxPerDay: 20, width: 2000 });
   expect(chartScale(range, 'auto', 0.1, 28).pxPerDay).toBeCloseTo(0.02);
   expect(chartScale(range, 'week', 3, 1008)).toMatchObject({ pxPerDay: 15, width: 1500 });
+});
+
+test('the label behind the last bar of a long project has 200 pixels', () => {
+  const range = { start: at('2026-02-08'), finish: at('2026-02-01') + 1000 * dayMs };
+  expect(chartScale(range, 'auto', 1, 1008, true)).toMatchObject({ pxPerDay: 0.8, width: 1008 });
 });
 
 test.each<[TimescaleSetting, number, string, string]>([

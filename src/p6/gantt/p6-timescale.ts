@@ -22,16 +22,23 @@ const timescalePxPerDay: Record<Unit, number> = { day: 22, week: 5, month: 1.6, 
 /** A chart of half a century or more is wider than its pane, so that its bars can be told apart. */
 const leastPxPerDay = 0.05;
 
-/** The scale of a chart over a range of dates, with some room before and after it. */
+/** Days after the last date of a chart. */
+const daysAfter = 45;
+
+/** The scale of a chart over a range of dates, with some room before and after it, also for a label behind the last bar. */
 export function chartScale(
   range: { start: Time; finish: Time },
   setting: TimescaleSetting,
   zoom: number,
   paneWidth: number,
+  hasLabels = false,
 ): Timescale {
   const origin = beginningFor(range.start);
-  const days = Math.ceil((range.finish - origin) / dayMs) + 45;
-  const pxPerDay = setting === 'auto' ? Math.max(leastPxPerDay, (paneWidth - 8) / days) : timescalePxPerDay[setting];
+  const days = Math.ceil((range.finish - origin) / dayMs) + daysAfter;
+  const width = paneWidth - 8;
+  const labelWidth = hasLabels ? Math.min(200, width / 4) : 0;
+  const fitting = Math.min(width / days, (width - labelWidth) / (days - daysAfter));
+  const pxPerDay = setting === 'auto' ? Math.max(leastPxPerDay, fitting) : timescalePxPerDay[setting];
   return timescaleOver(origin, days, pxPerDay * zoom, paneWidth);
 }
 

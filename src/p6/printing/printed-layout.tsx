@@ -151,11 +151,9 @@ function printedRange({ rows, end, schedule }: RowView, isBaselineDrawn: boolean
   return chartRange({ activities, dataDate: schedule.dataDate }, isBaselineDrawn);
 }
 
-/** Fits some dates into the chart, with room for a label behind the last bar. */
+/** Fits some dates into the chart. */
 function printedScale(range: DateSpan, width: number, hasLabels: boolean): Timescale {
-  const labelRoom = hasLabels ? Math.min(200, width / 4) : 0;
-  const zoom = 1 - labelRoom / width;
-  const scale = chartScale(range, 'auto', zoom, width);
+  const scale = chartScale(range, 'auto', 1, width, hasLabels);
   // Paper cannot be scrolled.
-  return scale.width > width ? chartScale(range, 'auto', (zoom * width) / scale.width, width) : scale;
+  return scale.width > width ? chartScale(range, 'auto', width / scale.width, width, hasLabels) : scale;
 }

@@ -1,10 +1,12 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useMemo } from 'react';
+import { oneOf } from '../../basics/shapes';
 import { type UsageOptions, usageByPeriod } from '../../core/cost/usage';
 import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { WindowPane } from '../../panes/window-pane';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
+import { useWindowChoice } from '../../state/window-choice';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import './usage.css';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -43,9 +45,10 @@ const allSteps: typeof calendarSteps = [['financial', 'Financial Period'], ...ca
 const mostRows = 1500;
 
 function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
-  const [measure, setMeasure] = useState<UsageOptions['measure']>('units');
-  const [wantedStep, setStep] = useState<UsageOptions['step']>('month');
-  const [isForSelected, setForSelected] = useState(false);
+  const [measure, setMeasure] = useWindowChoice('measure', oneOf(measures.map(([id]) => id)), 'units');
+  const [wantedStep, setStep] = useWindowChoice('step', oneOf(allSteps.map(([id]) => id)), 'month');
+  const [rows, setRows] = useWindowChoice('rows', oneOf(['all', 'selected']), 'all');
+  const isForSelected = rows === 'selected';
   const steps = schedule.financialPeriods?.length ? allSteps : calendarSteps;
   const step = steps.some(([known]) => known === wantedStep) ? wantedStep : 'month';
   // Without the tick, another selection changes nothing here.
@@ -64,7 +67,11 @@ function ProjectUsage({ by, schedule }: { by: By; schedule: Schedule }) {
       <b>{titles[by]}</b>
       <Select title="Figures" value={measure} options={measures} onChange={setMeasure} />
       <Select title="Period" value={step} options={steps} onChange={setStep} />
-      <CheckBox label="Selected activities only" checked={isForSelected} onChange={setForSelected} />
+      <CheckBox
+        label="Selected activities only"
+        checked={isForSelected}
+        onChange={(isOn) => setRows(isOn ? 'selected' : 'all')}
+      />
       <div className="spacer" />
       {sheet.isPartial && sheet.periods.length > 0 && (
         <span className="muted">Without what lies outside the financial periods</span>

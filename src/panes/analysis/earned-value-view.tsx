@@ -1,5 +1,6 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useMemo } from 'react';
 import { formatDay } from '../../basics/dates';
+import { oneOf } from '../../basics/shapes';
 import { wholePercent } from '../../basics/texts';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
@@ -20,6 +21,7 @@ import { useShownLayout } from '../../state/config-store';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
 import { useTerms } from '../../state/terms';
+import { useWindowChoice } from '../../state/window-choice';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
@@ -45,8 +47,9 @@ export function EarnedValueView() {
 
 function EarnedValue({ schedule }: { schedule: Schedule }) {
   const terms = useTerms();
-  const [wanted, setWanted] = useState<EvBasis>('cost');
-  const [hasCurveTable, setCurveTable] = useState(false);
+  const [wanted, setWanted] = useWindowChoice<EvBasis>('basis', oneOf(['cost', 'hours']), 'cost');
+  const [curveForm, setCurveForm] = useWindowChoice('curve', oneOf(['chart', 'table']), 'chart');
+  const hasCurveTable = curveForm === 'table';
   const hasCost = hasMeasure(schedule, 'cost');
   const basis = hasCost ? wanted : 'hours';
   const unit = basis === 'cost' ? '' : 'h';
@@ -91,7 +94,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
     >
       <div className="analysis-bar">
         <h3>By {terms.wbs}</h3>
-        <button type="button" className="link" onClick={() => setCurveTable(!hasCurveTable)}>
+        <button type="button" className="link" onClick={() => setCurveForm(hasCurveTable ? 'chart' : 'table')}>
           {hasCurveTable ? 'Hide curve table' : 'Show curve as table'}
         </button>
       </div>

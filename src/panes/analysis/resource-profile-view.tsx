@@ -1,4 +1,5 @@
-import { type CSSProperties, type ReactNode, useDeferredValue, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, useDeferredValue, useMemo } from 'react';
+import { aText, oneOf } from '../../basics/shapes';
 import { codeAndName } from '../../basics/texts';
 import { formatNumber } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
@@ -9,6 +10,7 @@ import type { Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { prefsStore } from '../../state/prefs-store';
 import { projectStore } from '../../state/project-store';
+import { useWindowChoice } from '../../state/window-choice';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { Segmented } from '../../ui/controls/segmented';
@@ -47,8 +49,8 @@ const all = '';
 
 function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { schedule: Schedule }) {
   const resources = distinctResources(schedule);
-  const [wanted, setWanted] = useState(all);
-  const [baseline, setBaseline] = useState(false);
+  const [wanted, setWanted] = useWindowChoice('resource', aText, all);
+  const [dates, setDates] = useWindowChoice('dates', oneOf(['current', 'baseline']), 'current');
   const choices = useMemo(
     (): Choice<string>[] => [
       [all, 'All labour and equipment'],
@@ -57,7 +59,7 @@ function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { sched
     [resources],
   );
   const chosen = byId(resources).get(wanted);
-  const shown = { schedule, chosen, baseline };
+  const shown = { schedule, chosen, baseline: dates === 'baseline' };
   return (
     <AnalysisPane
       bar={
@@ -65,12 +67,12 @@ function ResourceUse({ schedule, isPrinted }: ResourceProfileViewProps & { sched
           <Select title="Resources shown" value={chosen?.id ?? all} options={choices} onChange={setWanted} />
           <Segmented
             label="Dates"
-            value={baseline}
+            value={dates}
             options={[
-              [false, 'Current'],
-              [true, 'Baseline'],
+              ['current', 'Current'],
+              ['baseline', 'Baseline'],
             ]}
-            onChange={setBaseline}
+            onChange={setDates}
           />
         </>
       }

@@ -13,7 +13,7 @@ import { Brand } from '../../panes/brand';
 import { CommandButton } from '../../panes/command-button';
 import { GuardedPart } from '../../panes/guarded-part';
 import { StatusMessage } from '../../panes/status-message';
-import { displayAddress } from '../../platform/address';
+import { changeDisplayRoute } from '../../platform/address';
 import { displayViewLabel, displayViews } from '../../state/display-views';
 import { projectStore } from '../../state/project-store';
 import { Select } from '../../ui/controls/choices';
@@ -45,7 +45,7 @@ export function DisplayWindowApp({ view: firstView, id }: DisplayWindowProps) {
   const choose = async (next: string) => {
     if (tableViews.includes(next) && !(await chooseLayout(displayWindowLayout(next)))) return;
     // The address tells what the window shows, when it is loaded again and when a setup is saved.
-    history.replaceState(history.state, '', displayAddress(next, id));
+    changeDisplayRoute({ view: next });
     setView(next);
   };
   return (

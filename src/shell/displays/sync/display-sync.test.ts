@@ -4,12 +4,13 @@ import { scheduleProject } from '../../../core/engine/schedule-project';
 import { makeActivity } from '../../../core/schedule/activity';
 import { exampleProject } from '../../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../../core/schedule/schedule';
-import { closeAllWindows, deliverAll, deliverOne, openPlainWindow, openWindow } from './windows.fixture';
+import { closeAllWindows, deliverAll, deliverOne, loseAll, openPlainWindow, openWindow } from './windows.fixture';
 
 type OpenWindow = Awaited<ReturnType<typeof openWindow>>;
 
 afterEach(closeAllWindows);
 afterEach(() => void vi.restoreAllMocks());
+afterEach(() => void vi.useRealTimers());
 
 const names = ({ project }: OpenWindow) => project().schedule?.activities.map(({ name }) => name);
 
@@ -179,6 +180,20 @@ test('another project takes the place of the old one, and takes no edit that was
   main.project().setSchedule(null);
   await deliverAll();
   expect(display.project().schedule).toBeNull();
+});
+
+test('a window that has joined asks again when its question or the answer gets lost', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const [main] = await openDesk();
+  const display = await openWindow('d1', main);
+  await loseAll();
+  vi.advanceTimersByTime(3000);
+  await deliverOne();
+  await loseAll();
+  expect(names(display)).toBeUndefined();
+  vi.advanceTimersByTime(6000);
+  await deliverAll();
+  expect(names(display)).toEqual(names(main));
 });
 
 test('a window that joins while a large project is edited gets it as it is in the end', async () => {

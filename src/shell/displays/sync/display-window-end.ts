@@ -15,12 +15,22 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
   let session = rememberedSession();
   /** With a main window that does not take changes. */
   let states: ReturnType<typeof exchangeStates> | null = null;
+  let reminder: ReturnType<typeof setTimeout> | undefined;
 
   const shownView = () => displayRouteFromHash()?.view ?? view;
-  const greet = () => void presence.then(() => post({ t: 'hello', view: shownView(), unsaved: copy.lost() }));
+  const greet = (patienceMs = 3000) =>
+    void presence.then(() => {
+      post({ t: 'hello', view: shownView(), unsaved: copy.lost() });
+      greetAgainAfter(patienceMs);
+    });
+  /** Browsers lose a message now and then while other windows open. A main window that is busy answers later. */
+  const greetAgainAfter = (ms: number) => {
+    clearTimeout(reminder);
+    reminder = setTimeout(() => session !== undefined && !copy.isFollowing() && greet(ms * 2), ms);
+  };
   const tellBounds = () => {
     const { screenX: x, screenY: y, outerWidth: w, outerHeight: h } = window;
-    post({ t: 'bounds', view: shownView(), x, y, w, h });
+    post({ t: 'bounds', view: shownView(), choices: displayRouteFromHash()?.choices, x, y, w, h });
   };
 
   const belongTo = (host: string) => {
@@ -72,6 +82,7 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
           belongTo(message.session!);
           // Other main windows that had been asked hear by this where it belongs.
           if (isFound) tellBounds();
+          greetAgainAfter(10_000);
           return message.t === 'part' ? copy.takePart(message) : copy.takeProject(message);
         }
         case 'change':
@@ -96,6 +107,7 @@ export function displayWindowEnd({ post, forget }: Connection, view: string): Ch
     },
     stop: () => {
       session = undefined;
+      clearTimeout(reminder);
       copy.stop();
       states?.stop();
       void presence.then((letGo) => letGo());

@@ -1,5 +1,6 @@
 import type { ScheduleDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
+import type { DisplayRoute } from '../../../platform/address';
 import type { ProjectStoreState } from '../../../state/project-store';
 
 /** The broadcast channel that joins the main window and its display windows. */
@@ -50,7 +51,7 @@ type PlainMessage =
   /** A window with a `page` asks for the messages below in place of states. */
   | { t: 'hello'; view: string; unsaved?: UnsavedEdits | undefined }
   | { t: 'snapshot' | 'state'; state: Partial<SyncedState> }
-  | { t: 'bounds'; view: string; x: number; y: number; w: number; h: number };
+  | { t: 'bounds'; view: string; choices?: DisplayRoute['choices']; x: number; y: number; w: number; h: number };
 
 /** What only the main window and windows with a `page` understand. A project is known by `opened` of the main window. */
 export type ChangeMessage =

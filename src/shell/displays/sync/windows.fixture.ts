@@ -100,6 +100,12 @@ export async function deliverOne(pick = (count: number) => count - 1): Promise<b
   return one !== undefined;
 }
 
+/** Loses what is on its way, as browsers do now and then while a window opens. */
+export async function loseAll(): Promise<void> {
+  await settled();
+  for (const channel of SlowChannel.open) channel.waiting = [];
+}
+
 export async function deliverAll(): Promise<void> {
   do {
     while (await deliverOne());
