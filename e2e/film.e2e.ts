@@ -12,6 +12,8 @@ const framesPerSecond = 15;
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Export animation' });
 
+const exporting = (page: Page) => editor(page).getByText(/^Exporting frame/);
+
 /** Exports the shortest film there is, in the smallest size. */
 async function startExport(page: Page, output: string) {
   await press(page, 'Export…');
@@ -119,38 +121,46 @@ test('a series of images is a ZIP archive of numbered frames, stored as they are
   expect(new Set(sizes)).toEqual(new Set(['PNG 1280 720']));
 });
 
-test('an export that is not finished leaves no file, and gives the view back', async ({ page }) => {
+test('an export that is cancelled leaves no file, and gives the view back', async ({ page }) => {
   page.on('download', () => {
     throw new Error('A file was saved.');
   });
   await editor(page).getByLabel('Length').fill('600');
   await editor(page).getByRole('slider', { name: 'Play head' }).press('Home');
   const before = await picture(page);
-  const exporting = editor(page).getByText(/^Exporting frame/);
+  await startExport(page, 'Video (WebM)');
+  await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeDisabled();
+  await press(page, 'Cancel');
+  await expect(status(page)).toContainText('Export cancelled.');
+  await expect(exporting(page)).toBeHidden();
+  await expect.poll(async () => (await picture(page)) === before).toBe(true);
+  // The button that was pressed is gone.
+  await expect(editor(page)).toBeFocused();
+});
+
+test('an export goes on to its end, whatever else the planner begins', async ({ page }) => {
   const player = page.locator('.timeline');
-  const endings: [end: () => Promise<void>, outcome: string][] = [
-    [() => press(page, 'Cancel'), 'Export cancelled.'],
-    [() => player.getByRole('button', { name: 'Play', exact: true }).click(), 'Export cancelled.'],
-    [
-      () =>
-        fromFileMenu(page, /220 kV GIS substation/)().then(() =>
-          page.getByRole('dialog').getByRole('button', { name: 'OK' }).click(),
-        ),
-      'Export cancelled: another project was opened.',
-    ],
-  ];
-  for (const [place, [end, outcome]] of endings.entries()) {
-    await startExport(page, 'Video (WebM)');
-    await expect(exporting).toBeVisible();
-    await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeDisabled();
-    await end();
-    await expect(status(page)).toContainText(outcome);
-    await expect(exporting).toBeHidden();
-    if (place > 0) continue;
-    await expect.poll(async () => (await picture(page)) === before).toBe(true);
-    // The button that was pressed is gone.
-    await expect(editor(page)).toBeFocused();
-  }
+  const busy = 'The 3D view is busy with an export. Wait for its end, or cancel it first.';
+  await editor(page).getByLabel('Length').fill('6');
+  const film = downloadedFile(page, () => startExport(page, 'Video (WebM)'));
+  await expect(exporting(page)).toBeVisible();
+  await page.locator('.left').getByText('Excavation').first().click();
+  await page.keyboard.press('Space');
+  await expect(status(page)).toContainText(busy);
+  await expect(player.getByRole('button', { name: 'Play', exact: true })).toBeVisible();
+  await page.keyboard.press('F9');
+  await expect(status(page)).not.toContainText(busy);
+  await press(page, 'Close the animation editor');
+  await expect(status(page)).toContainText(busy);
+
+  await page.keyboard.press('Control+Alt+1');
+  await expect(view(page)).toBeHidden();
+  await page.keyboard.press('Control+Alt+3');
+  await fromFileMenu(page, /220 kV GIS substation/)();
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await expect(exporting(page)).toBeVisible();
+  expect((await film).name).toBe('DEMO-RC-Animation_1.webm');
+  await expect(status(page)).toContainText('Exported "Animation 1" (91 frames).');
 });
 
 test('where a browser cannot record, films are offered as images alone, and "Record" says why', async ({ page }) => {
