@@ -8,6 +8,12 @@ import { downloadedFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, status } from './screen';
 import { picture, view } from './view-screen';
 
+declare global {
+  interface Window {
+    firstPicture?: Uint8ClampedArray;
+  }
+}
+
 const framesPerSecond = 15;
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Export animation' });
@@ -37,6 +43,7 @@ test('a film with three camera keys shows each date in its time, and the view is
   await expect(editor(page).getByRole('button', { name: /^Camera key at/ })).toHaveCount(3);
   await head.press('Home');
   const before = await picture(page);
+  await keepFirstPicture(page);
   const film = await downloadedFile(page, () => startExport(page, 'Video (WebM)'));
   await expect(status(page)).toContainText('Exported "Animation 1" (31 frames).');
   expect(film.name).toBe('DEMO-RC-Animation_1.webm');
@@ -49,9 +56,24 @@ test('a film with three camera keys shows each date in its time, and the view is
   const shown = await readFilm(page, film.content as Buffer, dates);
   expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);
   expect(shown.frames).toEqual(dates.map((date, frame) => [expect.closeTo(frame / framesPerSecond, 2), date]));
+  // Players show the first picture before they begin. One that is smeared is off by 10.
+  expect(shown.firstIsOff).toBeLessThan(6.5);
   // The building grows, and the camera moves.
   expect(shown.changes.filter((change) => change > 0.2).length).toBeGreaterThan(25);
 });
+
+/** Has the page remember what is drawn for the first picture of a film. */
+function keepFirstPicture(page: Page) {
+  return page.evaluate(() => {
+    const track = CanvasCaptureMediaStreamTrack.prototype;
+    const { requestFrame } = track;
+    track.requestFrame = function () {
+      const { width, height } = this.canvas;
+      window.firstPicture ??= this.canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
+      requestFrame.call(this);
+    };
+  });
+}
 
 /** Reads a video frame by frame: when each one begins, which date it shows, and how much it differs from the last. */
 function readFilm(page: Page, film: Buffer, dates: string[]) {
@@ -79,6 +101,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         pen.fillText(date, (28 + 18) / 1.5, (28 + 29) / 1.5);
         return { date, greys: greys(...caption) };
       });
+      let firstIsOff = 0;
       const frames: [begins: number, date: string][] = [];
       const buildings: Uint8ClampedArray[] = [];
       for (let frame = 0; frame < dates.length; frame++) {
@@ -88,6 +111,11 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         video.currentTime = (frame + 0.5) / framesPerSecond;
         const time = await begins;
         pen.drawImage(video, 0, 0);
+        if (frame === 0) {
+          const { data } = pen.getImageData(0, 0, 1280, 720);
+          firstIsOff =
+            data.reduce((sum, light, place) => sum + (light - window.firstPicture![place]) ** 2, 0) / data.length;
+        }
         const seen = greys(...caption);
         const differences = captions.map((one) => difference(one.greys, seen));
         frames.push([time, captions[differences.indexOf(Math.min(...differences))].date]);
@@ -97,7 +125,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
       }
       video.remove();
       const changes = buildings.slice(1).map((building, place) => difference(buildings[place], building));
-      return { duration: video.duration, frames, changes };
+      return { duration: video.duration, firstIsOff, frames, changes };
     },
     [film.toString('base64'), dates, framesPerSecond] as const,
   );
