@@ -8,9 +8,17 @@ import { downloadedFile, fromFileMenu, projectFile } from './files';
 import { failOnPageErrors, status } from './screen';
 import { picture, view } from './view-screen';
 
+declare global {
+  interface Window {
+    firstPicture?: Uint8ClampedArray;
+  }
+}
+
 const framesPerSecond = 15;
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Export animation' });
+
+const exporting = (page: Page) => editor(page).getByText(/^Exporting frame/);
 
 /** Exports the shortest film there is, in the smallest size. */
 async function startExport(page: Page, output: string) {
@@ -35,6 +43,7 @@ test('a film with three camera keys shows each date in its time, and the view is
   await expect(editor(page).getByRole('button', { name: /^Camera key at/ })).toHaveCount(3);
   await head.press('Home');
   const before = await picture(page);
+  await keepFirstPicture(page);
   const film = await downloadedFile(page, () => startExport(page, 'Video (WebM)'));
   await expect(status(page)).toContainText('Exported "Animation 1" (31 frames).');
   expect(film.name).toBe('DEMO-RC-Animation_1.webm');
@@ -47,9 +56,24 @@ test('a film with three camera keys shows each date in its time, and the view is
   const shown = await readFilm(page, film.content as Buffer, dates);
   expect(shown.duration).toBeCloseTo(31 / framesPerSecond, 2);
   expect(shown.frames).toEqual(dates.map((date, frame) => [expect.closeTo(frame / framesPerSecond, 2), date]));
+  // Players show the first picture before they begin. One that is smeared is off by 10.
+  expect(shown.firstIsOff).toBeLessThan(6.5);
   // The building grows, and the camera moves.
   expect(shown.changes.filter((change) => change > 0.2).length).toBeGreaterThan(25);
 });
+
+/** Has the page remember what is drawn for the first picture of a film. */
+function keepFirstPicture(page: Page) {
+  return page.evaluate(() => {
+    const track = CanvasCaptureMediaStreamTrack.prototype;
+    const { requestFrame } = track;
+    track.requestFrame = function () {
+      const { width, height } = this.canvas;
+      window.firstPicture ??= this.canvas.getContext('2d')!.getImageData(0, 0, width, height).data;
+      requestFrame.call(this);
+    };
+  });
+}
 
 /** Reads a video frame by frame: when each one begins, which date it shows, and how much it differs from the last. */
 function readFilm(page: Page, film: Buffer, dates: string[]) {
@@ -77,6 +101,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         pen.fillText(date, (28 + 18) / 1.5, (28 + 29) / 1.5);
         return { date, greys: greys(...caption) };
       });
+      let firstIsOff = 0;
       const frames: [begins: number, date: string][] = [];
       const buildings: Uint8ClampedArray[] = [];
       for (let frame = 0; frame < dates.length; frame++) {
@@ -86,6 +111,11 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
         video.currentTime = (frame + 0.5) / framesPerSecond;
         const time = await begins;
         pen.drawImage(video, 0, 0);
+        if (frame === 0) {
+          const { data } = pen.getImageData(0, 0, 1280, 720);
+          firstIsOff =
+            data.reduce((sum, light, place) => sum + (light - window.firstPicture![place]) ** 2, 0) / data.length;
+        }
         const seen = greys(...caption);
         const differences = captions.map((one) => difference(one.greys, seen));
         frames.push([time, captions[differences.indexOf(Math.min(...differences))].date]);
@@ -95,7 +125,7 @@ function readFilm(page: Page, film: Buffer, dates: string[]) {
       }
       video.remove();
       const changes = buildings.slice(1).map((building, place) => difference(buildings[place], building));
-      return { duration: video.duration, frames, changes };
+      return { duration: video.duration, firstIsOff, frames, changes };
     },
     [film.toString('base64'), dates, framesPerSecond] as const,
   );
@@ -119,38 +149,46 @@ test('a series of images is a ZIP archive of numbered frames, stored as they are
   expect(new Set(sizes)).toEqual(new Set(['PNG 1280 720']));
 });
 
-test('an export that is not finished leaves no file, and gives the view back', async ({ page }) => {
+test('an export that is cancelled leaves no file, and gives the view back', async ({ page }) => {
   page.on('download', () => {
     throw new Error('A file was saved.');
   });
   await editor(page).getByLabel('Length').fill('600');
   await editor(page).getByRole('slider', { name: 'Play head' }).press('Home');
   const before = await picture(page);
-  const exporting = editor(page).getByText(/^Exporting frame/);
+  await startExport(page, 'Video (WebM)');
+  await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeDisabled();
+  await press(page, 'Cancel');
+  await expect(status(page)).toContainText('Export cancelled.');
+  await expect(exporting(page)).toBeHidden();
+  await expect.poll(async () => (await picture(page)) === before).toBe(true);
+  // The button that was pressed is gone.
+  await expect(editor(page)).toBeFocused();
+});
+
+test('an export goes on to its end, whatever else the planner begins', async ({ page }) => {
   const player = page.locator('.timeline');
-  const endings: [end: () => Promise<void>, outcome: string][] = [
-    [() => press(page, 'Cancel'), 'Export cancelled.'],
-    [() => player.getByRole('button', { name: 'Play', exact: true }).click(), 'Export cancelled.'],
-    [
-      () =>
-        fromFileMenu(page, /220 kV GIS substation/)().then(() =>
-          page.getByRole('dialog').getByRole('button', { name: 'OK' }).click(),
-        ),
-      'Export cancelled: another project was opened.',
-    ],
-  ];
-  for (const [place, [end, outcome]] of endings.entries()) {
-    await startExport(page, 'Video (WebM)');
-    await expect(exporting).toBeVisible();
-    await expect(editor(page).getByRole('button', { name: 'Export…' })).toBeDisabled();
-    await end();
-    await expect(status(page)).toContainText(outcome);
-    await expect(exporting).toBeHidden();
-    if (place > 0) continue;
-    await expect.poll(async () => (await picture(page)) === before).toBe(true);
-    // The button that was pressed is gone.
-    await expect(editor(page)).toBeFocused();
-  }
+  const busy = 'The 3D view is busy with an export. Wait for its end, or cancel it first.';
+  await editor(page).getByLabel('Length').fill('6');
+  const film = downloadedFile(page, () => startExport(page, 'Video (WebM)'));
+  await expect(exporting(page)).toBeVisible();
+  await page.locator('.left').getByText('Excavation').first().click();
+  await page.keyboard.press('Space');
+  await expect(status(page)).toContainText(busy);
+  await expect(player.getByRole('button', { name: 'Play', exact: true })).toBeVisible();
+  await page.keyboard.press('F9');
+  await expect(status(page)).not.toContainText(busy);
+  await press(page, 'Close the animation editor');
+  await expect(status(page)).toContainText(busy);
+
+  await page.keyboard.press('Control+Alt+1');
+  await expect(view(page)).toBeHidden();
+  await page.keyboard.press('Control+Alt+3');
+  await fromFileMenu(page, /220 kV GIS substation/)();
+  await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
+  await expect(exporting(page)).toBeVisible();
+  expect((await film).name).toBe('DEMO-RC-Animation_1.webm');
+  await expect(status(page)).toContainText('Exported "Animation 1" (91 frames).');
 });
 
 test('where a browser cannot record, films are offered as images alone, and "Record" says why', async ({ page }) => {

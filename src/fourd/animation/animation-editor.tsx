@@ -80,10 +80,9 @@ export function AnimationEditor() {
   );
 }
 
-/** Nobody could see the animation, or end it. */
+/** An export goes on without the editor, where another layout has taken its place. */
 function leave(): void {
   stopPreview();
-  cancelExport();
   closeExport();
   takeFreeFocus(viewerStore.getState().viewer?.canvas ?? null);
 }

@@ -9,7 +9,7 @@ import { type Choice, Select } from '../../ui/controls/choices';
 import { Field, NumberInput } from '../../ui/controls/fields';
 import { IconButton } from '../../ui/controls/icon-button';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { openPanels } from '../toolbar/open-panels';
+import { toggleEditor } from '../toolbar/open-panels';
 import { addAnimation, chooseAnimation, deleteAnimation, renameAnimation, setLength } from './edit-animation';
 import { editorStore } from './editor-store';
 import { startPreview, stopPreview } from './preview';
@@ -39,7 +39,7 @@ export function HeadRow({ animations, animation, isExporting }: HeadRowProps) {
             label="New"
             icon={Plus}
             title="A new animation of the whole schedule"
-            onClick={hasSpan && !isExporting ? addAnimation : undefined}
+            onClick={hasSpan ? addAnimation : undefined}
           />
           {animation && (
             <>
@@ -61,11 +61,7 @@ export function HeadRow({ animations, animation, isExporting }: HeadRowProps) {
           </div>
         )}
       </div>
-      <IconButton
-        icon={X}
-        title="Close the animation editor"
-        onClick={() => openPanels.setState({ hasEditor: false })}
-      />
+      <IconButton icon={X} title="Close the animation editor" onClick={toggleEditor} />
     </header>
   );
 }

@@ -1,17 +1,17 @@
 import { projectStore } from '../../state/project-store';
-import { driveView, stopAnimation } from '../viewport/view-driver';
+import { clearView, driveView } from '../viewport/view-driver';
 import { editorStore, showAt, shownAnimation } from './editor-store';
 
 /** Plays the animation in the 3D view, from the head on; from the start when the head is at the end. */
 export function startPreview(): void {
   const animation = shownAnimation();
-  if (!animation) return;
+  if (!animation || !clearView()) return;
   driveView(() => {
     stopWatching();
     editorStore.setState({ isPreviewing: false });
   });
   const stopWatching = projectStore.subscribe(({ view, opened }, before) => {
-    if (view === 'dashboards' || opened !== before.opened) stopAnimation();
+    if (view === 'dashboards' || opened !== before.opened) clearView();
   });
   const { head } = editorStore.getState();
   editorStore.setState({ isPreviewing: true, head: head < animation.duration ? head : 0 });
@@ -19,7 +19,7 @@ export function startPreview(): void {
 
 /** Ends the preview where it is. */
 export function stopPreview(): void {
-  if (editorStore.getState().isPreviewing) stopAnimation();
+  if (editorStore.getState().isPreviewing) clearView();
 }
 
 /** Plays on by the milliseconds that have passed on the clock, up to the end. */

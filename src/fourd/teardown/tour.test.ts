@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { dayMs } from '../../basics/time';
 import { runCommand } from '../../commands/command';
 import { loadSample } from '../../commands/files/samples';
-import { advancePlayback, playbackSpan } from '../../commands/playback';
+import { advancePlayback, playbackSpan, stepPlayback } from '../../commands/playback';
 import { projectStore } from '../../state/project-store';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { recorderStore } from '../viewport/recorder-store';
@@ -81,6 +81,25 @@ test('an animation takes the view from a tour and its recording, and a tour from
   expect([tour(), project().playing, recording.stop.mock.calls.length]).toEqual(['off', false, 1]);
   startTour();
   expect([tour(), project().playing, stop.mock.calls.length]).toEqual(['on', true, 1]);
+});
+
+test.each<[string, () => void]>([
+  ['a tour', startTour],
+  ['a recording', () => void recordTour.run()],
+  ['the player', () => project().setPlaying(true)],
+  ['a step of the timeline', () => stepPlayback(-7)],
+])('an export does not give way to %s, which changes nothing and says why', (_, takeOver) => {
+  viewerStore.setState({ viewer: {} as ModelViewer });
+  project().setTime(playbackSpan()!.finish);
+  const end = driveView(null);
+  const look = () => [teardownStore.getState(), project().time, project().playing, recorderStore.getState().recording];
+  const before = look();
+  takeOver();
+  expect(look()).toEqual(before);
+  expect(project().status).toContain('The 3D view is busy with an export.');
+  end();
+  startTour();
+  expect(project().playing).toBe(true);
 });
 
 test('the guide flies to the work under way at once and every seven seconds, and turns in between', () => {

@@ -8,6 +8,7 @@ import type { ModelViewer } from '../viewer/model-viewer';
 import { noVideoHint, recordVideo } from '../viewport/record-video';
 import { recorderStore } from '../viewport/recorder-store';
 import { teardownStore } from '../viewport/teardown-store';
+import { clearView } from '../viewport/view-driver';
 import { viewerStore } from '../viewport/viewer-store';
 
 /*
@@ -30,7 +31,7 @@ export const canTour = (project: ProjectStoreState) => playbackSpan(project) !==
 export function startTour(): void {
   const span = playbackSpan();
   const { time, setTime, setPlaying } = projectStore.getState();
-  if (!span) return;
+  if (!span || !clearView()) return;
   if (time >= span.finish) setTime(span.start);
   teardownStore.setState({ tour: 'on' });
   setPlaying(true);

@@ -4,10 +4,11 @@ import { useFocusAfterMouse } from '../../ui/use-focus-after-mouse';
 import type { StandardView } from '../viewer/camera/poses';
 import type { ModelViewer } from '../viewer/model-viewer';
 import { ViewpointsPanel } from '../viewpoints/viewpoints-panel';
+import { refuseWhileFilming } from '../viewport/view-driver';
 import { viewerStore } from '../viewport/viewer-store';
 import { BarToggle } from './bar-toggle';
 import { useLinkKeys } from './link-keys';
-import { openPanels } from './open-panels';
+import { openPanels, toggleEditor } from './open-panels';
 import { SectionsPanel } from './sections-panel';
 
 /** The buttons at the top right of the 3D view, and the panel that is open below them. */
@@ -25,10 +26,15 @@ function Tools({ viewer }: { viewer: ModelViewer }) {
   return (
     <section className="view-tools" aria-label="View tools" {...focusAfterMouse}>
       <div className="view-bar">
-        <button type="button" className="tb" title="Zoom All: show the whole model" onClick={() => viewer.zoomAll()}>
+        <button
+          type="button"
+          className="tb"
+          title="Zoom All: show the whole model"
+          onClick={() => refuseWhileFilming() || viewer.zoomAll()}
+        >
           Zoom All
         </button>
-        <DirectionChooser onChoose={(view) => viewer.viewFrom(view)} />
+        <DirectionChooser onChoose={(view) => refuseWhileFilming() || viewer.viewFrom(view)} />
         <BarToggle
           title="Section planes and section box"
           isOn={panel === 'sections'}
@@ -44,11 +50,7 @@ function Tools({ viewer }: { viewer: ModelViewer }) {
         >
           Viewpoints
         </BarToggle>
-        <BarToggle
-          title="Animation editor: keyframes and video export"
-          isOn={hasEditor}
-          onToggle={() => openPanels.setState({ hasEditor: !hasEditor })}
-        >
+        <BarToggle title="Animation editor: keyframes and video export" isOn={hasEditor} onToggle={toggleEditor}>
           Animation
         </BarToggle>
       </div>

@@ -1,14 +1,26 @@
-import { Box3, type Mesh, type MeshLambertMaterial, Texture } from 'three';
+import { Box3, type Mesh, type MeshLambertMaterial, Texture, Vector3 } from 'three';
 import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
 import { pathOffsetsAt, travelsOf } from '../../core/model/playback/paths';
-import type { ElementMotion, ElementState, Point3 } from '../../core/model/records';
+import type { ElementMotion, ElementState, EquipmentPath, Point3 } from '../../core/model/records';
 import { splitEvenly } from '../../core/model/segments';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { demoObjects } from './demo-objects';
 import { plainLook } from './paint';
 import { placedBox } from './placement';
 import { block, ghost, hidden, paintedScene, rounded, underWay } from './scene.fixture';
+
+const twentyDays = exampleProject({ A: { start: 0, finish: 20 * dayMs } });
+
+/** What it moves turns to face the way. */
+const pathOf = (elementIds: string[], ...points: Point3[]): EquipmentPath => ({
+  id: '',
+  name: '',
+  activityId: 'id-A',
+  elementIds,
+  points,
+  orient: true,
+});
 
 const site = () => paintedScene({ slab: block([0, 0, 0]), wall: block([0, 2, 0]), crane: block([20, 0, 0]) });
 const growing = (hi: number): ElementState => ({ ...underWay, clip: { axis: 'y', lo: 0, hi } });
@@ -82,15 +94,45 @@ test('neither paint nor motion outlasts a split', () => {
 });
 
 test('a truck of several elements, one of them split, turns as one about its own middle', () => {
-  const { painter, objects, look } = paintedScene({ cab: block([66, 0, 0]), bed: block([62, 0, 0], [6, 2, 2]) });
+  const { painter, objects, look } = paintedScene({
+    cab: block([66, 0, 0]),
+    bed: block([62, 0, 0], [6, 2, 2]),
+    trailer: block([90, 0, 0]),
+  });
   const [front, back] = splitEvenly('bed', 'x', 2);
   painter.setObjects(objects, [front, back]);
+  const truck = pathOf(['cab', front.id, back.id, 'trailer'], [70, 0, 0], [70, 0, 10], [80, 0, 10]);
+  // An element goes by the last of its paths, so the trailer is no part of this truck.
+  const travels = travelsOf(twentyDays, [truck, pathOf(['trailer'], [0, 0, 0], [0, 0, 9])]);
+  painter.setTravels(travels);
   const motion: ElementMotion = { offset: [0, 0, 10], yaw: Math.PI / 2 };
-  painter.applyFrame(new Map(), new Map(['cab', front.id, back.id].map((id) => [id, motion])));
+  painter.applyFrame(new Map(), new Map(travels[0].elementIds.map((id) => [id, motion])));
   // Its middle is at 63, and a quarter turn takes what was east of it to the north.
   expect(rounded(look('cab').offset)).toEqual([-3, 0, 7]);
   for (const { id } of [front, back]) expect(rounded(look(id).offset)).toEqual([1, 0, 11]);
-  expect(rounded([...painter.reach().max])).toEqual([67, 1, 14]);
+  expect(rounded([...painter.reach().max])).toEqual([91, 1, 14]);
+});
+
+test('a crane whose path begins at its undercarriage keeps that on the path round a corner', () => {
+  const { painter } = paintedScene({
+    undercarriage: block([0, 1, 0], [4, 2, 4]),
+    jib: block([9, 15, 0], [24, 1, 1]),
+  });
+  const paths = [pathOf(['undercarriage', 'jib'], [0, 0, 0], [0, 0, 20], [20, 0, 20])];
+  painter.setTravels(travelsOf(twentyDays, paths));
+  const placesAt = (day: number) => {
+    painter.applyFrame(new Map(), pathOffsetsAt(twentyDays, paths, day * dayMs));
+    return ['undercarriage', 'jib'].map((id) => {
+      const [x, , z] = placedBox(painter.entries.get(id)!, new Box3()).getCenter(new Vector3());
+      return rounded([x, z])!.join(' ');
+    });
+  };
+  expect([0, 5, 15, 20].map(placesAt)).toEqual([
+    ['0 0', '9 0'],
+    ['0 10', '9 10'],
+    ['10 20', '10 11'],
+    ['20 20', '20 11'],
+  ]);
 });
 
 test('a model is released when another takes its place, and not when it is split', () => {
@@ -166,24 +208,25 @@ test('a marker far from the building is in reach and can be framed, but is no pa
   expect(boxes.map(({ max }) => max.x)).toEqual([7, 7, 9001, 9001]);
 });
 
-test('what travels is a part of the whole model wherever it is on any day, but a misplaced one is not', () => {
-  const walls = Object.fromEntries([0, 2, 4, 6].map((x) => [`wall ${x}`, block([x, 0, 0])]));
-  const { painter } = paintedScene({ ...walls, crane: block([10, 0, 0], [8, 2, 2]), lost: block([9000, 0, 0]) });
-  const schedule = exampleProject({ A: { start: 0, finish: 20 * dayMs } });
-  const points: Point3[] = [
-    [3, 0, 3],
-    [3, 0, 9],
-    [20, 0, 15],
-    [20, 4, 15],
-  ];
-  const common = { activityId: 'id-A', points, orient: true };
-  const paths = ['crane', 'lost', 'gone'].map((id) => ({ ...common, id, name: id, elementIds: [id] }));
-  painter.setTravels(travelsOf(schedule, paths));
-  const whole = new Box3().setFromPoints([...painter.outlineOf().corners]);
-  expect(whole.max.x).toBeLessThan(40);
-  for (let day = 0; day <= 20; day++) {
-    painter.applyFrame(new Map(), pathOffsetsAt(schedule, paths.slice(0, 1), day * dayMs));
-    const crane = placedBox(painter.entries.get('crane')!, new Box3());
-    expect(whole.clone().expandByScalar(0.001).containsBox(crane)).toBe(true);
-  }
-});
+test.each([0, 1])(
+  'all that travels is a part of the whole model on any day, exploded by %s, but a misplaced thing is not',
+  (amount) => {
+    const walls = Object.fromEntries([0, 2, 4, 6].map((x) => [`wall ${x}`, block([x, 0, 0])]));
+    const crane = { crane: block([10, 0, 0], [8, 2, 2]), hook: block([18, 4, 0]) };
+    const { painter } = paintedScene({ ...walls, ...crane, lost: block([9000, 0, 0]) });
+    painter.setExplode(amount, 'radial');
+    const ids = Object.keys(crane);
+    const paths = [ids, ['lost'], ['gone']].map((moved) =>
+      pathOf(moved, [7, 0, 0], [7, 0, 9], [20, 0, 15], [20, 4, 15]),
+    );
+    painter.setTravels(travelsOf(twentyDays, paths));
+    const whole = new Box3().setFromPoints([...painter.outlineOf().corners]);
+    expect(whole.max.x).toBeLessThan(60);
+    for (let day = 0; day <= 20; day++) {
+      painter.applyFrame(new Map(), pathOffsetsAt(twentyDays, paths.slice(0, 1), day * dayMs));
+      for (const entry of painter.entriesOf(ids)) {
+        expect(whole.clone().expandByScalar(0.001).containsBox(placedBox(entry, new Box3()))).toBe(true);
+      }
+    }
+  },
+);

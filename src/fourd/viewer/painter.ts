@@ -1,7 +1,7 @@
 import { Box3, Vector3 } from 'three';
 import { clamp } from '../../basics/numbers';
 import type { Travel } from '../../core/model/playback/paths';
-import type { ElementMotion, ElementSegment, ElementState } from '../../core/model/records';
+import type { ElementMotion, ElementSegment, ElementState, Point3 } from '../../core/model/records';
 import { defaultElementState } from '../../core/model/records';
 import { boxAroundAll, isStray, mainBoxOf, restingBoxOf } from '../../interchange/models/main-box';
 import type { ModelObjects } from '../../interchange/models/mesh-model';
@@ -10,11 +10,10 @@ import { ownBox, register, type ViewerEntry } from './entries';
 import { type ExplodeMode, explodeOffset, noExplode } from './explode';
 import type { Easel } from './look';
 import { clipOf, type Focus, focusedState, lookOf, type Paint, paintKey } from './paint';
-import { aboutOwnCentre, movedBox, pivotsOf, placedBox } from './placement';
+import { aboutOwnCentre, movedBox, pivotOf, placedBox } from './placement';
 import { releaseObjects } from './release';
 
 export type ElementStates = ReadonlyMap<string, ElementState>;
-/** What has the very same motion turns as one. */
 export type ElementMotions = ReadonlyMap<string, ElementMotion>;
 
 /** Elements fainter than this let a click through. */
@@ -30,11 +29,12 @@ export class Painter {
   private objects: ModelObjects = new Map();
   private states: ElementStates = new Map();
   private motions: ElementMotions = new Map();
-  private pivots: ReadonlyMap<ElementMotion, Vector3> = new Map();
   private selected: ReadonlySet<string> = new Set();
   private focus: Focus | null = null;
   private explode = noExplode;
   private travels: readonly Travel[] = [];
+  /** About which point each element that travels is turned; null until that is asked. */
+  private pivots: ReadonlyMap<string, Vector3> | null = null;
   /** With the strays, which are drawn all the same. */
   private restingBox = new Box3();
   private explodedBox: Box3 | null = null;
@@ -61,6 +61,7 @@ export class Painter {
     }
     this.explodedBox = null;
     this.wholeOutline = null;
+    this.pivots = null;
     this.unsettled = true;
     this.easel.setElements([...this.entries.values()], this.modelBox);
   }
@@ -74,7 +75,6 @@ export class Painter {
     const candidates = this.entriesOf(isWhole ? null : [...changed, ...this.motions.keys(), ...motions.keys()]);
     this.states = states;
     this.motions = new Map(motions);
-    this.pivots = pivotsOf(motions, this.entries);
     const wasUnsettled = this.unsettled;
     this.unsettled = false;
     let count = 0;
@@ -100,9 +100,10 @@ export class Painter {
     this.unsettled = true;
   }
 
-  /** Says what moves along paths. */
+  /** Says what moves along paths. Due before its motions. */
   setTravels(travels: readonly Travel[]): void {
     this.travels = travels;
+    this.pivots = null;
     this.wholeOutline = null;
   }
 
@@ -169,17 +170,36 @@ export class Painter {
   /** The boxes of elements where the explode has put them. */
   private placesOf(entries: readonly ViewerEntry[]): Box3[] {
     const offset = new Vector3();
-    return entries.map((entry) => {
-      offset.fromArray(explodeOffset(entry.id, entry.box, this.explode, this.modelBox));
-      return ownBox(entry).clone().translate(offset);
-    });
+    return entries.map((entry) =>
+      ownBox(entry)
+        .clone()
+        .translate(offset.fromArray(this.explodeOffsetOf(entry))),
+    );
   }
 
   /** The boxes of what a path moves, at each of its stops. It need not be in this model. */
   private placesAlong({ elementIds, stops }: Travel): Box3[] {
-    const places = this.placesOf(this.mainEntriesOf(elementIds));
-    const pivot = boxAroundAll(places).getCenter(new Vector3());
-    return stops.flatMap((stop) => places.map((box) => movedBox(box, aboutOwnCentre(stop, box, pivot))));
+    return this.mainEntriesOf(elementIds).flatMap((entry) => {
+      const box = ownBox(entry).clone();
+      const offset = new Vector3(...this.explodeOffsetOf(entry));
+      return stops.map((stop) => movedBox(box, this.motionOf(entry.id, stop, box)).translate(offset));
+    });
+  }
+
+  private explodeOffsetOf({ id, box }: ViewerEntry): Point3 {
+    return explodeOffset(id, box, this.explode, this.modelBox);
+  }
+
+  /** The motion of an element along its path, as one that turns about the centre of a box. */
+  private motionOf(id: string, motion: ElementMotion, box: Box3): ElementMotion {
+    this.pivots ??= new Map(
+      this.travels.flatMap((travel) => {
+        const pivot = pivotOf(travel, this.entriesOf(travel.elementIds));
+        return travel.elementIds.map((id) => [id, pivot]);
+      }),
+    );
+    const pivot = motion.yaw !== 0 && this.pivots.get(id);
+    return pivot ? aboutOwnCentre(motion, box, pivot) : motion;
   }
 
   private stateOf(id: string): ElementState {
@@ -191,14 +211,13 @@ export class Painter {
     const { id } = entry;
     entry.state = this.stateOf(id);
     entry.motion = this.motions.get(id);
-    const pivot = entry.motion && this.pivots.get(entry.motion);
     const selected = this.selected.has(id);
     const paint: Paint = {
       state: focusedState(entry.state, id, this.focus),
       selected,
       clip: selected ? entry.segment : clipOf(entry.segment, entry.state),
-      motion: pivot ? aboutOwnCentre(entry.motion!, entry.box, pivot) : entry.motion,
-      explode: explodeOffset(id, entry.box, this.explode, this.modelBox),
+      motion: entry.motion && this.motionOf(id, entry.motion, entry.box),
+      explode: this.explodeOffsetOf(entry),
     };
     const key = paintKey(paint);
     if (key === entry.key) return false;

@@ -1,7 +1,10 @@
-import { Box3, Matrix4, type Ray, Vector3 } from 'three';
-import { entryOf } from '../../basics/grouping';
+import { type Box3, Matrix4, type Ray, Vector3 } from 'three';
+import type { Travel } from '../../core/model/playback/paths';
 import type { ElementMotion } from '../../core/model/records';
-import type { ViewerEntry } from './entries';
+import { boxAround, type ViewerEntry } from './entries';
+
+/** In metres. The points of a path are kept in centimetres, and its first one may have been set on the very edge. */
+const edgeTolerance = 0.01;
 
 // These run for every element of an exploded model, so they make no objects.
 const centre = new Vector3();
@@ -19,19 +22,15 @@ export function rayAtRest(entry: ViewerEntry, ray: Ray, target: Ray): Ray {
 }
 
 /**
- * The point about which each motion turns: the middle of all that it moves. A truck is often several elements, which
- * would come apart if each turned about itself.
+ * The point about which a path turns all that it moves, which would come apart if each element turned about itself: the
+ * path's first point if that lies within their common box as seen from above, else the middle of the box. A crane has its
+ * undercarriage at that point, and its jib reaches far to one side.
  */
-export function pivotsOf(
-  motions: ReadonlyMap<string, ElementMotion>,
-  entries: ReadonlyMap<string, ViewerEntry>,
-): Map<ElementMotion, Vector3> {
-  const boxes = new Map<ElementMotion, Box3>();
-  for (const [id, motion] of motions) {
-    const box = motion.yaw !== 0 && entries.get(id)?.box;
-    if (box) entryOf(boxes, motion, () => new Box3()).union(box);
-  }
-  return new Map(Array.from(boxes, ([motion, box]) => [motion, box.getCenter(new Vector3())]));
+export function pivotOf({ start: [x, , z] }: Travel, moved: readonly ViewerEntry[]): Vector3 {
+  const box = boxAround(moved);
+  const middle = box.getCenter(new Vector3());
+  const first = new Vector3(x, middle.y, z);
+  return box.distanceToPoint(first) <= edgeTolerance ? first : middle;
 }
 
 /** The motion of an element that turns about a pivot, told as one that turns about the centre of its own box. */

@@ -8,16 +8,15 @@ import { saveDataUrl } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { drawnFontLoaded } from '../../ui/drawn-fonts';
 import { viewerStore } from '../viewport/viewer-store';
-import { refuseWhileFilming, showViewpoint } from './viewpoints';
+import { showViewpoint } from './viewpoints';
 
 /** Shows a viewpoint and offers it as a picture of 1920 × 1080 pixels, whatever the size of the view. */
 export async function savePicture(viewpoint: Viewpoint): Promise<void> {
   const { opened, setStatus } = projectStore.getState();
   try {
     await drawnFontLoaded('Inter');
-    if (projectStore.getState().opened !== opened || refuseWhileFilming()) return;
     // The 3D view follows the stores at once, so there is no need to wait while the sequence may play on.
-    showViewpoint(viewpoint, 0);
+    if (projectStore.getState().opened !== opened || !showViewpoint(viewpoint, 0)) return;
     const code = projectStore.getState().schedule?.projectCode || 'vantrel';
     saveDataUrl(`${code}-${fileNamePart(viewpoint.name)}.png`, pictureOf(viewpoint));
   } catch (error) {

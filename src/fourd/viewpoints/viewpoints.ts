@@ -5,28 +5,20 @@ import { askForName, isLossConfirmed } from '../../commands/questions';
 import type { Viewpoint } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
 import { pauseTour } from '../teardown/tour';
-import { isFilming } from '../viewport/show-project';
-import { stopAnimation } from '../viewport/view-driver';
+import { clearView } from '../viewport/view-driver';
 import { currentCamera, currentView, showMoment } from '../viewport/view-settings';
 
 const question = 'Name of the viewpoint';
 
-/** Says so if an export has the view, which then shows nothing that the planner could keep or change. */
-export function refuseWhileFilming(): boolean {
-  if (!isFilming()) return false;
-  projectStore.getState().setStatus('The 3D view is busy with an export. Wait for its end, or cancel it first.');
-  return true;
-}
-
 /**
  * Shows a viewpoint. The sequence plays on from there, and a tour leaves the camera alone for a while; a preview ends, as
- * it would bring its own moment back at the next frame.
+ * it would bring its own moment back at the next frame. Tells whether the view was free for it.
  */
-export function showViewpoint({ time, view, camera }: Viewpoint, flightMs = 900): void {
-  if (refuseWhileFilming()) return;
-  stopAnimation();
+export function showViewpoint({ time, view, camera }: Viewpoint, flightMs = 900): boolean {
+  if (!clearView()) return false;
   pauseTour();
   showMoment({ date: time, view, camera }, flightMs);
+  return true;
 }
 
 /** Keeps what the view shows now under a name that is asked for. */
@@ -59,7 +51,7 @@ export async function deleteViewpoint({ id, name }: Viewpoint): Promise<void> {
 }
 
 function currentMoment(): Pick<Viewpoint, 'time' | 'camera' | 'view'> | null {
-  const camera = refuseWhileFilming() ? null : currentCamera();
+  const camera = currentCamera();
   return camera ? { time: projectStore.getState().time, camera, view: currentView() } : null;
 }
 

@@ -1,5 +1,4 @@
 import { projectStore } from '../../state/project-store';
-import { isFilming } from './show-project';
 import { viewerStore } from './viewer-store';
 
 type ViewportClick = Pick<MouseEvent, 'clientX' | 'clientY' | 'shiftKey' | 'ctrlKey' | 'metaKey'>;
@@ -9,8 +8,7 @@ const ghostHint = 'Ghosted elements cannot be clicked. In the Display tab, set U
 /** Adds a point to the path that is being drawn, or else selects the element under the pointer. */
 export function handleViewportClick(click: ViewportClick): void {
   const { viewer } = viewerStore.getState();
-  // The picture of a film is of another date and another shape.
-  if (!viewer || isFilming()) return;
+  if (!viewer) return;
   const { pathDraft, setPathDraft, selectedElements, selectElements, sim, busy, setStatus } = projectStore.getState();
   if (pathDraft) {
     const point = viewer.pickPoint(click);

@@ -10,7 +10,7 @@ import type { ModelViewer } from '../viewer/model-viewer';
 import { drawForFilm, filmSize } from './film-pixels';
 import { livePanelCanvas, livePanelWidth } from './live-panel-canvas';
 import { recorderStore } from './recorder-store';
-import { stopAnimation } from './view-driver';
+import { clearView } from './view-driver';
 import { viewerStore } from './viewer-store';
 
 /** How long the film rests on the last day. */
@@ -38,8 +38,7 @@ export const recordVideo: Command = {
     }
     const { viewer } = viewerStore.getState();
     const span = playbackSpan();
-    if (!viewer || !schedule || !span) return;
-    stopAnimation();
+    if (!viewer || !schedule || !span || !clearView()) return;
     const recording = recordingFrom(span.start, viewer);
     drawForFilm(viewer);
     const video = await playbackFilmed(recording).finally(() => viewer.setPixelRatio(null));

@@ -8,17 +8,12 @@ import { type ProjectStoreState, projectStore } from '../../state/project-store'
 import { teardownStore } from './teardown-store';
 import { viewerStore } from './viewer-store';
 
-/** The film that has the view now, in place of the stores. */
-let shownFilm: Film | null = null;
+/** Whether a film has the view now, in place of the stores. */
+let isFilming = false;
 
 /** Shows the project in the 3D view as it is now; while a film has the view, at its end. */
 export function showProject(): void {
-  if (!shownFilm) showIn(projectStore.getState());
-}
-
-/** Whether a film has the view, so that the camera is not where the planner has put it. */
-export function isFilming(): boolean {
-  return shownFilm !== null;
+  if (!isFilming) showIn(projectStore.getState());
 }
 
 interface Film {
@@ -43,23 +38,20 @@ export function beginFilm(): Film {
     }),
   );
   let view3d = project.view3d;
-  const film: Film = {
+  isFilming = true;
+  return {
     project,
     show: (time, view) => {
-      if (shownFilm !== film) return;
       const { cuts, box } = view;
       if (!sameJson({ cuts, box }, { cuts: view3d.cuts, box: view3d.box })) view3d = { cuts, box };
       const sim = simOf(view.colorMode ?? project.sim.colorMode, view.dateSource ?? project.sim.dateSource);
       showIn({ ...project, time, sim, view3d, selectedElements, pathDraft: null }, looks);
     },
     end: () => {
-      if (shownFilm !== film) return;
-      shownFilm = null;
+      isFilming = false;
       showProject();
     },
   };
-  shownFilm = film;
-  return film;
 }
 
 /** What the view shows beside the project. */

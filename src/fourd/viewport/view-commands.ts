@@ -3,6 +3,7 @@ import { timeToDateInput } from '../../basics/time';
 import type { Command } from '../../commands/command';
 import { saveDataUrl } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
+import { refuseWhileFilming } from './view-driver';
 import { viewerStore } from './viewer-store';
 
 /** Brings the selected elements into view, or with none selected the whole model. */
@@ -11,6 +12,7 @@ export const fitView: Command = {
   icon: Scan,
   action: 'Fit view',
   run: () => {
+    if (refuseWhileFilming()) return;
     const { selectedElements } = projectStore.getState();
     viewerStore.getState().viewer?.fit(selectedElements.size > 0 ? selectedElements : undefined);
   },
@@ -22,6 +24,7 @@ export const saveSnapshot: Command = {
   action: 'Snapshot',
   run: () => {
     const { viewer } = viewerStore.getState();
-    if (viewer) saveDataUrl(`vantrel-${timeToDateInput(projectStore.getState().time)}.png`, viewer.snapshot());
+    if (viewer && !refuseWhileFilming())
+      saveDataUrl(`vantrel-${timeToDateInput(projectStore.getState().time)}.png`, viewer.snapshot());
   },
 };

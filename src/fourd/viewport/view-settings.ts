@@ -1,6 +1,7 @@
 import { sameJson } from '../../basics/unchanged';
 import type { AnimationFrame, CameraPose, SectionState, ViewSettings } from '../../core/model/records';
 import { projectStore } from '../../state/project-store';
+import { refuseWhileFilming } from './view-driver';
 import { viewerStore } from './viewer-store';
 
 /** The settings of the 3D view as they are now, for a viewpoint or an animation to keep. */
@@ -25,8 +26,9 @@ export function showMoment({ date, view, camera }: AnimationFrame, flightMs = 0)
   if (camera) viewerStore.getState().viewer?.setCamera(camera, flightMs);
 }
 
-/** The pose of the camera; null before there is a 3D view. */
+/** The pose that the planner has given the camera; null before there is a 3D view, and while an export has it. */
 export function currentCamera(): CameraPose | null {
+  if (refuseWhileFilming()) return null;
   return viewerStore.getState().viewer?.getCamera() ?? null;
 }
 

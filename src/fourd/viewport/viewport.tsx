@@ -2,6 +2,7 @@ import { type PointerEvent, type RefObject, useEffect, useRef, useState } from '
 import { projectStore } from '../../state/project-store';
 import { classNames } from '../../ui/class-names';
 import { handleViewportClick } from './clicks';
+import { refuseWhileFilming } from './view-driver';
 import { ViewNotice } from './view-notice';
 import { viewerStore } from './viewer-store';
 import './viewport.css';
@@ -29,7 +30,8 @@ export function Viewport() {
         className={classNames('viewport', isDrawing && 'drawing')}
         onPointerDown={(event) => {
           // The other buttons and a second finger move the camera.
-          press.current = event.button === 0 && event.isPrimary ? event : null;
+          const isClick = !refuseWhileFilming() && event.button === 0 && event.isPrimary;
+          press.current = isClick ? event : null;
         }}
         onPointerUp={onRelease}
       />

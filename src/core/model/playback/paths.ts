@@ -30,17 +30,22 @@ export function pathOffsetsAt(
 /** What a path moves, and how far it has moved it at both ends of each leg. In between it goes straight. */
 export interface Travel {
   elementIds: readonly string[];
+  /** The path's first point. */
+  start: Point3;
   stops: readonly ElementMotion[];
 }
 
 export function travelsOf(schedule: Schedule, paths: readonly EquipmentPath[]): Travel[] {
-  return drivenPaths(schedule, paths).map(({ elementIds, points, orient }) => {
+  const driven = drivenPaths(schedule, paths);
+  const followed = new Map(driven.flatMap((path) => path.elementIds.map((id) => [id, path])));
+  return driven.map((path) => {
+    const { points, orient } = path;
     const legs = points.slice(1).map((to, place) => [points[place], to]);
     const yaws = legs.map(([from, to]) => (orient ? headingOf(stepBetween(from, to)) : 0));
     const stops = legs.flatMap((ends, place) =>
       ends.map((point) => ({ offset: stepBetween(points[0], point), yaw: yaws[place] - yaws[0] })),
     );
-    return { elementIds, stops };
+    return { elementIds: path.elementIds.filter((id) => followed.get(id) === path), start: points[0], stops };
   });
 }
 

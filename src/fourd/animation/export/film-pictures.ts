@@ -20,7 +20,7 @@ export interface FilmPictures {
   canvas: HTMLCanvasElement;
   /** Paints the animation as it is at a time, in seconds. */
   paint: (t: number) => void;
-  /** Gives the 3D view back as it was. It may be called more than once. */
+  /** Gives the 3D view back as it was. */
   end: () => void;
 }
 
@@ -34,7 +34,6 @@ export function beginPictures(animation: Animation, options: PictureOptions): Fi
   const view = currentView();
   const camera = viewer.getCamera();
   const film = beginFilm();
-  let isOver = false;
   const { sim, profiles, links, schedule, time } = film.project;
   viewer.setGridVisible(options.grid);
   viewer.holdSize({ width, height, isOnTheMove: animation.camera.length > 1 });
@@ -60,8 +59,6 @@ export function beginPictures(animation: Animation, options: PictureOptions): Fi
       });
     },
     end: () => {
-      if (isOver) return;
-      isOver = true;
       viewer.setGridVisible(true);
       // Before the project: a new model brings a camera of its own.
       viewer.setCamera(camera);

@@ -5,6 +5,7 @@ import type { FilmFile } from './film-file';
 
 const noFrames = 'This browser cannot record a video frame by frame. Choose the series of images instead.';
 
+/** What pictures need that differ little from the last one. */
 const bitsPerPixel = 0.15;
 
 /** How often, and after how many milliseconds, the browser is asked for a picture. The first one can take seconds. */
@@ -21,8 +22,7 @@ export function recordFilm(canvas: HTMLCanvasElement, framesPerSecond: number): 
   const mimeType = webmType()!;
   const stream = canvas.captureStream(0);
   const [track] = stream.getVideoTracks() as CanvasCaptureMediaStreamTrack[];
-  const videoBitsPerSecond = Math.round(canvas.width * canvas.height * framesPerSecond * bitsPerPixel);
-  const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond });
+  const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond: bitsPerSecond(canvas, framesPerSecond) });
   const webm = new TimedWebm(framesPerSecond);
   let wanted = 0;
   recorder.start();
@@ -51,6 +51,15 @@ export function recordFilm(canvas: HTMLCanvasElement, framesPerSecond: number): 
       track.stop();
     },
   };
+}
+
+/**
+ * The first picture is made of nothing before it, and gets the bits of a certain time, however many pictures that has. With
+ * fewer than these it has blocks of wrong colour and no fine lines, and players show it before they begin.
+ */
+function bitsPerSecond({ width, height }: HTMLCanvasElement, framesPerSecond: number): number {
+  const pixels = width * height;
+  return Math.round(Math.max(pixels * framesPerSecond * bitsPerPixel, 4_000_000 + 4 * pixels));
 }
 
 /** What has been recorded since the last question. */
