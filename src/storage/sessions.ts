@@ -68,6 +68,13 @@ export async function forgetSession(owner: SessionOwner): Promise<void> {
   await changeSessions((before) => before.filter((session) => !isOf(session, owner)));
 }
 
+/** Forgets the sessions that must not stay, also those of pages that are still there. */
+export async function forgetSessions(mayStay: (session: Session) => boolean): Promise<void> {
+  await changeSessions((before) => before.filter(mayStay));
+  const earlier = await loadEarlierSession();
+  if (earlier && !mayStay(earlier)) await forgetEarlierSession(earlier);
+}
+
 /** The sessions whose pages have gone: first those with unsaved work, and the newest first. */
 export async function sessionsLeft(): Promise<Session[]> {
   const kept = await inDatabase((database) => database.getAll('sessions')).catch(() => []);
