@@ -17,7 +17,8 @@ import {
 
 /*
  * What is autosaved lies here, in a record for each page. With work that no place has stored, a record goes only when
- * somebody discards it, or when a page that has restored it makes it its own. Of the others, the newest alone stays.
+ * somebody discards it, or when a page that has restored it makes it its own. Of the others, the newest alone stays, until
+ * the browser is signed out of the server that it came from.
  */
 
 interface Stores extends DBSchema {

@@ -51,11 +51,14 @@ export function keepSessions(): () => void {
   };
 }
 
+/** Forgets what the browser must not keep any more, now that it is signed out of a server. */
 async function forgetSignedOut(): Promise<void> {
   const { offer } = autosaveStore.getState();
-  waiting = waiting.filter(mayBeKept);
-  await forgetSessions(mayBeKept).catch(() => {});
-  if (offer && !mayBeKept(offer)) await offerNext();
+  // Only a display window may know that the one on offer holds unsaved work.
+  const mayStay = (session: Session) => mayBeKept(session.id === offer?.id ? offer : session);
+  waiting = waiting.filter(mayStay);
+  await forgetSessions(mayStay).catch(() => {});
+  if (offer && !mayStay(offer)) await offerNext();
 }
 
 /** The sessions that were left before this page has started. Another tab may be loaded again at that very moment. */
