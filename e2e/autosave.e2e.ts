@@ -1,10 +1,11 @@
 import { expect, type Page } from '@playwright/test';
+import { addAccount } from '../server/server.fixture';
 import { makeProjectFile } from '../src/interchange/project-file';
 import { buildSampleProject } from '../src/interchange/samples/registry';
 import { expectAutosaved, expectUnsavedWork } from './autosaved';
 import { chooseFile } from './files';
 import { activityRow, fromMenu, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
-import { failOnPageErrors, status } from './screen';
+import { failOnPageErrors, press, status } from './screen';
 import { bridge, officeOf, openBridge, signedIn, test } from './team-server';
 
 test.beforeEach(failOnPageErrors);
@@ -126,4 +127,31 @@ test('after a crash, a stored project goes on as itself, and not over what a col
   await expect(activityRow(ann, 'Dig by Ann')).toBeVisible();
   expect(await backend.listProjects()).toMatchObject([{ id: 'bridge', version: 3 }]);
   for (const page of [ann, ben]) await page.context().close();
+});
+
+test('after a sign-out, nothing but unsaved work stays in the browser', async ({ server, context, page }) => {
+  await (await officeOf(server)).saveProject('bridge', bridge());
+  const { token, user } = await addAccount(server.services.database, 'ann', 'planner');
+  const config = { configured: true, mode: 'p6', storage: 'server', serverUrl: server.url, token, user };
+  await page.goto(server.url);
+  await page.evaluate((text) => localStorage.setItem('vantrel.config.v1', text), JSON.stringify(config));
+  const other = await context.newPage();
+  for (const tab of [other, page]) {
+    await tab.goto(server.url);
+    await openBridge(tab);
+    await expectAutosaved(tab, 'BRIDGE');
+  }
+  await page.reload();
+  await expect(banner(page)).toContainText('BRIDGE');
+
+  await fromMenu(other, 'Admin', 'Users…');
+  await press(other, 'Data & sign-in');
+  await press(other, 'Sign out and use local storage');
+  await expectAutosaved(other, undefined);
+  await expect(banner(page)).toBeHidden();
+  await press(other, 'Close');
+  await renameActivity(other, 'Dig', 'Dig deeper');
+  await expectUnsavedWork(other, true);
+  await other.reload();
+  await expect(banner(other)).toContainText('It holds changes that no place has stored.');
 });

@@ -54,11 +54,11 @@ test('an administrator adds a planner, makes him a viewer while he works, and de
   await expect(ben.getByRole('alert')).toContainText(
     /^Save failed: Your account is a viewer's and cannot save to .* "Save project file" keeps your changes/,
   );
-  await expect(ben.locator('.p6-status')).toContainText('Access Mode: Read only');
+  await expect(ben.getByText('Access Mode: Read only')).toBeVisible();
   await ben.getByRole('radio', { name: 'Project' }).click();
-  await expect(ben.locator('.msp-titlebar')).toContainText('[Read only]');
+  await expect(ben.getByText('[Read only]')).toBeVisible();
   await ben.getByRole('radio', { name: '4D' }).click();
-  await expect(ben.locator('.storage-text')).toContainText('read only');
+  await expect(ben.getByText('Read only', { exact: true })).toBeVisible();
 
   await press(ann, 'delete ben@site.example');
   await expect(ann.locator('dialog.question')).toContainText('Delete the account of Ben (ben@site.example)?');

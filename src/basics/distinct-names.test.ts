@@ -17,3 +17,10 @@ test.each([
 ])('%s', (_, records, names) => {
   expect([...distinctNames(records.split(', ').map(record)).values()].join(', ')).toBe(names);
 });
+
+test('names stay short, however deep their records lie', () => {
+  const chain = Array.from({ length: 3000 }, (_, id) => ({ id: `${id}`, parentId: `${id - 1}`, name: 'x'.repeat(84) }));
+  const names = new Set(distinctNames(chain).values());
+  expect(names.size).toBe(chain.length);
+  expect(Math.max(...[...names].map(({ length }) => length))).toBeLessThan(2100);
+});

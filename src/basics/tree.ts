@@ -63,15 +63,20 @@ export function pathTo<Node extends TreeNode>(tree: Tree<Node>, id: string | nul
   return path.reverse();
 }
 
-/** The names from the top down to each node, joined by dots, by its id. */
+/** Of longer paths only the end is kept: the lengths of all would add up to the square of the depth. */
+const longestPath = 2000;
+
+/** The names from the top down to each node, by its id. */
 export function treePaths<Node extends TreeNode>(
   { topDown, parentOf }: Tree<Node>,
   nameOf: (node: Node) => string,
+  separator = '.',
 ): Map<string, string> {
   const paths = new Map<string, string>();
   for (const node of topDown) {
     const parent = parentOf.get(node.id);
-    paths.set(node.id, parent ? `${paths.get(parent.id)}.${nameOf(node)}` : nameOf(node));
+    const path = parent ? paths.get(parent.id) + separator + nameOf(node) : nameOf(node);
+    paths.set(node.id, path.slice(-longestPath));
   }
   return paths;
 }

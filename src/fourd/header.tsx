@@ -26,6 +26,7 @@ import { autosaveStore } from '../state/autosave-store';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { useTerms } from '../state/terms';
+import { mayOnlyRead } from '../storage/administration';
 import { StorageText } from './storage-text';
 import { recordVideo } from './viewport/record-video';
 import { recorderStore } from './viewport/recorder-store';
@@ -104,6 +105,7 @@ export function Header() {
           <AutosaveTime />
         </div>
       </div>
+      <AccessText />
       <LayoutSwitch />
       <DisplaysButton />
       <TrainingButton />
@@ -125,6 +127,12 @@ function RecordButton() {
       {isRecording ? 'Stop' : 'Record'}
     </CommandButton>
   );
+}
+
+/** Tells a viewer that nothing can be saved, before any work is done in vain. */
+function AccessText() {
+  const isReadOnly = configStore.useValue(({ backend }) => mayOnlyRead(backend));
+  return isReadOnly && <span className="access-text">Read only</span>;
 }
 
 function AutosaveTime() {

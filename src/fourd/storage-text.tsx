@@ -1,20 +1,17 @@
 import type { AppConfig } from '../state/app-config';
 import { configStore } from '../state/config-store';
 import { useStoredCopy } from '../state/stored-copy';
-import { mayOnlyRead } from '../storage/administration';
 import type { StorageBackend } from '../storage/backend';
 
 /** Says in short where projects are kept, and which stored version is open. */
 export function StorageText() {
   const name = configStore.useValue(({ backend, config }) => shortName(backend, config));
   const label = configStore.useValue(({ backend }) => backend.label);
-  const access = configStore.useValue(({ backend }) => mayOnlyRead(backend) && ' · read only');
   const copy = useStoredCopy();
   return (
     <span className="storage-text muted" title={`Projects are stored in: ${label}`}>
       {name}
       {copy && ` · v${copy.version}`}
-      {access}
     </span>
   );
 }

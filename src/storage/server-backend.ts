@@ -26,6 +26,13 @@ export interface ServerBackend extends Administration {
 
 const aReceipt = recordOf<{ version: number }>({ version: aVersion }, ['version']);
 
+const placePrefix = 'server:';
+
+/** The place for which a server stands, by its address. */
+export const serverPlace = (base: string) => placePrefix + stripTrailingSlashes(base);
+
+export const isServerPlace = (place: string) => place.startsWith(placePrefix);
+
 /** Turns every operation into a request to a Vantrel Server. */
 export function serverBackend(base: string, token: string, user: SignedInUser | null, pdf = true): ServerBackend {
   const address = stripTrailingSlashes(base);
@@ -49,7 +56,7 @@ export function serverBackend(base: string, token: string, user: SignedInUser | 
     kind: 'server',
     base,
     token,
-    place: `server:${address}`,
+    place: serverPlace(base),
     label: `Vantrel Server (${address})`,
     caps: { email: true, p6: true, pdf, alwaysOn: true, multiUser: true },
     user,

@@ -1,4 +1,4 @@
-import { aFlag, aNumberFrom, aText, oneOf, orNull, recordOf } from '../basics/shapes';
+import { aFlag, aNumberFrom, aText, listOf, oneOf, orNull, recordOf } from '../basics/shapes';
 import type { StoredCopy } from '../core/schedule/schedule';
 import { type ProjectFile, projectFileFormat, projectFileVersion } from '../interchange/project-file';
 import { storedCopies } from '../interchange/stored-copies';
@@ -8,6 +8,8 @@ import type { PackedProject } from './packed-project';
 export interface StorageTies {
   /** The stored versions that it goes on from. Without them, nobody can tell whether it has been stored. */
   copies?: readonly StoredCopy[];
+  /** The place that each project in it was read from, or stored in last. Earlier builds named none. */
+  places?: readonly string[];
   /** Whether it holds work that no place has stored. */
   isUnsaved?: boolean;
 }
@@ -45,6 +47,7 @@ export const hasUnsavedWork = ({ isUnsaved }: StorageTies) => isUnsaved !== fals
 export const aSession = recordOf<Session>(
   {
     copies: storedCopies,
+    places: listOf(aText),
     isUnsaved: aFlag,
     page: aText,
     project: aNumberFrom(0, Number.MAX_SAFE_INTEGER),

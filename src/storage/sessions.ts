@@ -17,7 +17,8 @@ import {
 
 /*
  * What is autosaved lies here, in a record for each page. With work that no place has stored, a record goes only when
- * somebody discards it, or when a page that has restored it makes it its own. Of the others, the newest alone stays.
+ * somebody discards it, or when a page that has restored it makes it its own. Of the others, the newest alone stays, until
+ * the browser is signed out of the server that it came from.
  */
 
 interface Stores extends DBSchema {
@@ -66,6 +67,13 @@ export async function retieSession(id: string, ties: StorageTies): Promise<boole
 /** Forgets what a page has autosaved of one of its projects. */
 export async function forgetSession(owner: SessionOwner): Promise<void> {
   await changeSessions((before) => before.filter((session) => !isOf(session, owner)));
+}
+
+/** Forgets the sessions that must not stay, also those of pages that are still there. */
+export async function forgetSessions(mayStay: (session: Session) => boolean): Promise<void> {
+  await changeSessions((before) => before.filter(mayStay));
+  const earlier = await loadEarlierSession();
+  if (earlier && !mayStay(earlier)) await forgetEarlierSession(earlier);
 }
 
 /** The sessions whose pages have gone: first those with unsaved work, and the newest first. */

@@ -10,8 +10,11 @@ export type EpsPath = readonly EpsNode[];
 
 const aNode: Shape<EpsNode> = (value) => (aText(value)?.trim() ? (value as string) : undefined);
 
+/** Deeper than any company files its projects. Everybody's list has a row for each node, with the whole path to it. */
+const deepestNode = 100;
+
 /** A path from outside, without what names no node. */
-export const anEpsPath: Shape<EpsNode[]> = listOf(aNode);
+export const anEpsPath: Shape<EpsNode[]> = (value) => listOf(aNode)(value)?.slice(0, deepestNode);
 
 /** The paths of a list from outside that lead somewhere. */
 export function epsPathsOf(value: unknown): EpsNode[][] {

@@ -1,6 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
-import { pathTo, treeRows } from '../../basics/tree';
+import { treeRows } from '../../basics/tree';
 import { accountOf, costAccountTree } from '../schedule/cost-accounts';
 import { countedSchedule } from '../schedule/counted';
 import type { Assignment } from '../schedule/resources';
@@ -25,9 +25,12 @@ export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
     if (parent) addAmounts(totals.get(parent.id)!, totals.get(id)!);
   }
   // Accounts that hang on a missing one are not part of the tree.
-  const isReached = (id: string) => pathTo(tree, id)[0].parentId == null;
+  let isReached = false;
   const rows: CostAccountRow[] = treeRows(tree)
-    .filter(({ node }) => isReached(node.id))
+    .filter(({ node, depth }) => {
+      if (depth === 0) isReached = node.parentId == null;
+      return isReached;
+    })
     .map(({ node, depth }) => ({ account: node, depth, ...totals.get(node.id)! }));
   const unassigned = totals.get(null)!;
   const hasUnassigned = unassigned.budget !== 0 || unassigned.actual !== 0 || unassigned.remaining !== 0;

@@ -1,7 +1,7 @@
 import { groupedBy } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { compareText } from '../../basics/texts';
-import { makeTree, pathTo, treeRows } from '../../basics/tree';
+import { makeTree, treePaths, treeRows } from '../../basics/tree';
 import { byId, wbsTree } from './lookups';
 import type { ObsNode, Schedule, WbsNode } from './schedule';
 
@@ -22,11 +22,10 @@ export function obsTree({ obs = [] }: { obs?: readonly ObsNode[] }): ObsTreeRow[
 
 /** The names from the top of the organisation down to a node, joined by " / ". */
 export function obsPath({ obs }: Pick<Schedule, 'obs'>, id: string | null | undefined): string {
-  if (!obs || !id) return '';
-  return pathTo(organisationOf(obs), id)
-    .map((node) => node.name)
-    .join(' / ');
+  return (obs && id && obsPaths(obs).get(id)) || '';
 }
+
+const obsPaths = remembered((obs: readonly ObsNode[]) => treePaths(organisationOf(obs), ({ name }) => name, ' / '));
 
 export function obsName({ obs }: Schedule, id: string | null): string {
   return (obs && id && byId(obs).get(id)?.name) || '';

@@ -1,5 +1,5 @@
 import { freeId } from '../../basics/ids';
-import { makeTree, pathTo } from '../../basics/tree';
+import { makeTree } from '../../basics/tree';
 import { costAccountPath } from '../../core/schedule/cost-accounts';
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { obsPath } from '../../core/schedule/obs';
@@ -92,8 +92,9 @@ export function withoutUnused(updated: Schedule, older: Partial<Schedule>, impor
     // A file may name what it lacks. That is none of these.
     const namedThere = new Set(namedIn[list](imported));
     const named = new Set([...namedIn[list](updated).filter((id) => !namedThere.has(id)), ...others]);
-    const used = new Set([...named].flatMap((id) => pathTo(tree, id)));
-    return [list, nonEmpty(records.filter((record) => used.has(record)))];
+    // What stands above something used is used as well.
+    for (const { id } of tree.topDown.toReversed()) if (named.has(id)) named.add(tree.parentOf.get(id)?.id);
+    return [list, nonEmpty(records.filter(({ id }) => named.has(id)))];
   });
   return compact<Schedule>({ ...updated, ...Object.fromEntries(lists) });
 }

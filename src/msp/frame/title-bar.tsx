@@ -21,7 +21,7 @@ export function TitleBar() {
   const code = projectStore.useValue((state) => state.schedule?.projectCode);
   const isOnSheet = mspUiStore.useValue(showsSheet);
   const access = configStore.useValue(({ backend }) => (mayOnlyRead(backend) ? ' [Read only]' : ''));
-  const title = code === undefined ? 'Vantrel 4D' : `${code}${access}  -  Vantrel 4D`;
+  const product = code === undefined ? 'Vantrel 4D' : '  -  Vantrel 4D';
   return (
     <header className="msp-titlebar">
       {/* biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role comes with the keys */}
@@ -31,7 +31,11 @@ export function TitleBar() {
         <CommandIcon command={redo} title="Redo (Ctrl+Y)" />
         <CommandIcon command={calculate} title="Calculate project (F9)" />
       </div>
-      <h1 title={title}>{title}</h1>
+      <h1 title={code && `${code}${access}${product}`}>
+        <span>{code}</span>
+        {code !== undefined && access}
+        <span>{product}</span>
+      </h1>
       <div>
         {isOnSheet && <span className="msp-context">Gantt Chart Tools</span>}
         <LayoutSwitch />

@@ -14,11 +14,11 @@ import { mayOnlyRead } from '../../storage/administration';
 export function StatusBar() {
   const user = configStore.useValue(({ backend: { user } }) => user?.name || user?.email || 'Local user');
   const place = configStore.useValue(({ backend }) => backend.label);
-  const access = configStore.useValue(({ backend }) => (mayOnlyRead(backend) ? 'Read only' : 'Shared'));
+  const isReadOnly = configStore.useValue(({ backend }) => mayOnlyRead(backend));
   return (
     <footer className="cl-statusbar p6-status">
       <span className="p6-fixed">Portfolio: All Projects</span>
-      <span className="p6-fixed">Access Mode: {access}</span>
+      {isReadOnly ? <span>Access Mode: Read only</span> : <span className="p6-fixed">Access Mode: Shared</span>}
       <DataDateControl label="Data Date" />
       <Baseline />
       <span className="p6-fixed p6-place" title={user}>

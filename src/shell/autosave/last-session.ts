@@ -6,14 +6,16 @@ import { announceWork, showProgress } from '../../commands/long-work';
 import { onStoredElsewhere, readStoredText, writeStoredText } from '../../platform/local-storage';
 import { whenGone } from '../../platform/presence';
 import { autosaveStore } from '../../state/autosave-store';
+import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { markAsKept } from '../../state/unsaved-work';
 import { unpackProject } from '../../storage/packed-project';
 import { type Autosave, hasUnsavedWork, type Session } from '../../storage/session-record';
-import { discardSession, loadSession, sessionsLeft, takeSession } from '../../storage/sessions';
+import { discardSession, forgetSessions, loadSession, sessionsLeft, takeSession } from '../../storage/sessions';
 import { delayMs } from '../../ui/timing';
 import { withMarkOfEdits, withUnsavedEdits } from '../displays/sync/unsaved-edits';
 import { type LeftWindow, lastLeft, ownSession } from '../session';
+import { mayBeKept } from './signed-out';
 import { startAutosave } from './writer';
 
 /** Tells other windows the id of the session that has been answered last. */
@@ -33,6 +35,8 @@ export function keepSessions(): () => void {
   const stopListening = onStoredElsewhere(answeredKey, () => {
     if (autosaveStore.getState().offer?.id === readStoredText(answeredKey)) void offerNext();
   });
+  // Hears of a sign-out in any window.
+  const stopWatching = configStore.subscribe(() => void forgetSignedOut());
   let isStopped = false;
   void findSessions().then((sessions) => {
     if (isStopped) return;
@@ -42,8 +46,19 @@ export function keepSessions(): () => void {
   return () => {
     isStopped = true;
     stopListening();
+    stopWatching();
     stopWriter();
   };
+}
+
+/** Forgets what the browser must not keep any more, now that it is signed out of a server. */
+async function forgetSignedOut(): Promise<void> {
+  const { offer } = autosaveStore.getState();
+  // Only a display window may know that the one on offer holds unsaved work.
+  const mayStay = (session: Session) => mayBeKept(session.id === offer?.id ? offer : session);
+  waiting = waiting.filter(mayStay);
+  await forgetSessions(mayStay).catch(() => {});
+  if (offer && !mayStay(offer)) await offerNext();
 }
 
 /** The sessions that were left before this page has started. Another tab may be loaded again at that very moment. */
@@ -56,6 +71,8 @@ async function findSessions(): Promise<Session[]> {
   const leaving = [before, isLeftSince(last) ? undefined : last.name].filter((name) => name !== undefined);
   await held();
   await Promise.race([Promise.all(leaving.map(whenGone)), delayMs(busyMs)]);
+  // The page may have been closed right after a sign-out.
+  await forgetSignedOut();
   const sessions = await sessionsLeft();
   const lastNow = lastLeft();
   return isLeftSince(lastNow) ? sessions.filter(({ page }) => page !== lastNow.name) : sessions;

@@ -90,7 +90,7 @@ test('a save alters only the ties of a record, and not those of work that is old
   await wait(3000);
   save(1);
   await wait(1);
-  expect(retied()).toEqual(['record 1', { copies: [copy(1)], isUnsaved: true }]);
+  expect(retied()).toEqual(['record 1', { copies: [copy(1)], places: ['office'], isUnsaved: true }]);
 
   rename('saved at once');
   save(2);
@@ -169,7 +169,28 @@ test.each<[string, Record<'before' | 'meanwhile', () => unknown>, found: 'forgot
   await Promise.all([follow(), wait(1000)]);
   expect(forgetSession).toHaveBeenCalledTimes(found === 'forgotten' ? 1 : 0);
   if (found === 'forgotten') return;
-  expect(retied()).toEqual([`record ${written.length}`, { copies: [copy(1)], isUnsaved: found === 'as unsaved' }]);
+  expect(retied()).toMatchObject([
+    `record ${written.length}`,
+    { copies: [copy(1)], isUnsaved: found === 'as unsaved' },
+  ]);
+});
+
+test('of a project from a server that the browser is signed out of, only unsaved work is kept', async () => {
+  const isStored = () => {
+    setCopies([{ ...copy(1), place: 'server:https://office.example' }]);
+    markAsKept(projectStore.getState());
+  };
+  isStored();
+  await wait(5000);
+  expect(written).toEqual([]);
+  rename('edited');
+  await wait(5000);
+  expect(written).toEqual(['edited of version 1']);
+  vi.mocked(forgetSession).mockClear();
+  isStored();
+  setCopies([...projectStore.getState().copies]);
+  await wait(5000);
+  expect(forgetSession).toHaveBeenCalledOnce();
 });
 
 test('a write that fails is not told of, and does not end the writing', async () => {

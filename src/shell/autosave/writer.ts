@@ -10,6 +10,7 @@ import type { StorageTies } from '../../storage/session-record';
 import { forgetSession, retieSession, saveSession } from '../../storage/sessions';
 import { whenIdle } from '../../ui/timing';
 import { ownSession } from '../session';
+import { mayBeKept } from './signed-out';
 
 /** How long the project is left alone before it is written. */
 const quietMs = 2000;
@@ -45,6 +46,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     if (signal.aborted || !schedule || isWritten()) return;
     const file = makeProjectFile(projectParts(project));
     const ties = tiesOf(project);
+    if (!mayBeKept(ties)) return forget(session);
     const record = { ties, changes };
     try {
       // Others must be able to tell that the page is there.
@@ -71,6 +73,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
 
   const retie = async (session: number, ties: StorageTies) => {
     const record = written.get(session);
+    if (record && !mayBeKept(ties)) return forget(session);
     if (!record || sameJson(ties, record.ties)) return;
     record.ties = ties;
     const isThere = await retieSession(record.id, ties).catch(() => true);
@@ -78,6 +81,11 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     if (isThere) return;
     written.delete(session);
     writeLater();
+  };
+
+  const forget = async (session: number) => {
+    written.delete(session);
+    await forgetSession({ page, project: session }).catch(() => {});
   };
 
   const followSave = (session: number) => {
@@ -91,8 +99,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
         if (isOpen) await retie(session, { ...tiesOf(project), isUnsaved: true });
         return;
       }
-      written.delete(session);
-      await forgetSession({ page, project: session }).catch(() => {});
+      await forget(session);
     };
     return () => {
       allWritten = allWritten.then(follow);
@@ -152,7 +159,10 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
 }
 
 function tiesOf(project: ProjectStoreState): StorageTies {
-  return { copies: project.copies, isUnsaved: hasUnsavedWork(project) };
+  const { copies, schedule } = project;
+  // The copy in the place that is in use comes first.
+  const places = [project, ...(schedule?.projects ?? [])].flatMap((stored) => stored.copies[0]?.place ?? []);
+  return { copies, places, isUnsaved: hasUnsavedWork(project) };
 }
 
 /** Whether the work on a project that has been closed may be nowhere else. */
