@@ -87,10 +87,12 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
 
 /** What becomes of the loaded model beside another project: it stays, unless that knows its own to stand otherwise. */
 function loadedModelFor(record: ProjectFile) {
-  const { baseElements, modelIssue: loaded } = projectStore.getState();
+  const { baseElements, modelFileName, modelIssue: loaded } = projectStore.getState();
   if (baseElements.length === 0 || !loaded) return {};
-  if (!record.modelIssue) return { modelIssue: withNamesOf(record, loaded, baseElements) };
-  return standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+  if (record.modelIssue) return standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+  // What was saved for another model does not go by where this one stands.
+  const isItsOwn = record.modelFileName === null || record.modelFileName === modelFileName;
+  return isItsOwn ? { modelIssue: withNamesOf(record, loaded, baseElements) } : {};
 }
 
 const withoutModel = { baseElements: [], modelShapes: null, selectedElements: new Set<string>() };
