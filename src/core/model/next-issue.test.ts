@@ -66,7 +66,8 @@ const sections = (pos: number, least: number, most: number): SectionState => ({
 test.each([
   ['more below', standing(20, [0, 0, 0], -10), sections(0.75, 0.6, 1)],
   ['another origin nearby', standing(20, [0, -10, 0]), sections(0.75, 0.6, 1)],
-  ['a lower building', standing(4), sections(1.25, 0.5, 1)],
+  ['a lower building', standing(4), sections(1.25, 0.5, 2.5)],
+  ['more above', standing(20), sections(0.25, 0.1, 0.5)],
   ['another place', standing(20, [5000, 0, 0]), sections(0.5, 0.2, 1)],
 ])('sections cut the building where they did, with %s', (_what, next, expected) => {
   const view3d = sections(0.5, 0.2, 1);
