@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { Point3 } from '../../core/model/records';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { objCube } from '../../interchange/models/meshes/mesh-files.fixture';
-import { projectParts } from '../../interchange/project-file';
+import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { buildSampleProject } from '../../interchange/samples/registry';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -106,6 +106,20 @@ test('a project that was stored for another model than the loaded one goes on wi
   expect(project().modelIssue?.origin).toEqual([1, 0, 1]);
   loadSample('rc');
   expect(project().modelIssue).toBeNull();
+});
+
+test('a stored project does not take the elements of another issue for its own', async () => {
+  const cubes = (...names: string[]) => names.map((name) => objCube(1).replace('Cube', name)).join('');
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
+  await importText('a.obj', cubes('Wall', 'Slab'));
+  project().setLinks([link('a.obj#0')]);
+  const stored = makeProjectFile(projectParts(project()));
+  applyProjectFile(stored);
+  expect(project().elements).toHaveLength(2);
+  await importText('a.obj', cubes('Slab', 'Wall'));
+  expect(project().links).toEqual([link('a.obj#1')]);
+  applyProjectFile(stored);
+  expect(project()).toMatchObject({ elements: [], modelShapes: null, links: [link('a.obj#0')] });
 });
 
 test('a project that was stored with the model of the sample before it opens without that', () => {
