@@ -41,7 +41,7 @@ function isSame(one: Work, other: Work): boolean {
   });
 }
 
-/** Whether no edit lies between two states of a project. The file name of the model may differ. */
+/** Whether no edit lies between two states of a project. The file of the model, and how that stood, may differ. */
 export function haveSameEdits(one: ProjectParts, other: ProjectParts): boolean {
   return isSame(workOf(one), workOf(other));
 }

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Point3 } from '../../core/model/records';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { objCube } from '../../interchange/models/meshes/mesh-files.fixture';
-import { projectParts } from '../../interchange/project-file';
+import { makeProjectFile, projectParts } from '../../interchange/project-file';
 import { buildSampleProject } from '../../interchange/samples/registry';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
@@ -91,6 +92,34 @@ test("a project opened over a sample keeps its own model's name and its splits u
   expect(projectParts(project())).toMatchObject(parts);
   await importText('a.obj', objCube(1));
   expect(projectParts(project())).toMatchObject(parts);
+});
+
+test('a project that was stored for another model than the loaded one goes on without where that stands', async () => {
+  const view = { cuts: [], box: null };
+  const camera = { pos: [9, 9, 9] as Point3, target: [0, 0, 0] as Point3, fov: 45 };
+  const viewpoints = [{ id: 'v', name: 'View', time: null, camera, view, createdAt: '' }];
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
+  await importText('other.obj', objCube(20));
+  const stored = { ...buildSampleProject('rc'), links: [] };
+  applyProjectFile({ ...stored, modelFileName: 'a.obj', presentation: { viewpoints, animations: [] } });
+  await importText('a.obj', objCube(2));
+  expect(project().modelIssue?.origin).toEqual([1, 0, 1]);
+  loadSample('rc');
+  expect(project().modelIssue).toBeNull();
+});
+
+test('a stored project does not take the elements of another issue for its own', async () => {
+  const cubes = (...names: string[]) => names.map((name) => objCube(1).replace('Cube', name)).join('');
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
+  await importText('a.obj', cubes('Wall', 'Slab'));
+  project().setLinks([link('a.obj#0')]);
+  const stored = makeProjectFile(projectParts(project()));
+  applyProjectFile(stored);
+  expect(project().elements).toHaveLength(2);
+  await importText('a.obj', cubes('Slab', 'Wall'));
+  expect(project().links).toEqual([link('a.obj#1')]);
+  applyProjectFile(stored);
+  expect(project()).toMatchObject({ elements: [], modelShapes: null, links: [link('a.obj#0')] });
 });
 
 test('a project that was stored with the model of the sample before it opens without that', () => {

@@ -4,7 +4,7 @@ import { wholeOf } from '../../core/model/segments';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { ifcFile } from '../../interchange/models/ifc/ifc-file.fixture';
 import { restingBoxOf } from '../../interchange/models/main-box';
-import { gltfFile } from '../../interchange/models/meshes/mesh-files.fixture';
+import { cubePrimitive, gltfFile } from '../../interchange/models/meshes/mesh-files.fixture';
 import { parseProjectFile, projectParts, serializeProjectFile } from '../../interchange/project-file';
 import { projectStore } from '../../state/project-store';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
@@ -146,4 +146,15 @@ test.each([
     for (const [part, value] of Object.entries(parts)) expect(project()[part as keyof typeof parts]).toBe(value);
   }
   expect(askBeforeLoss).not.toHaveBeenCalled();
+});
+
+test('one of many parts that share a shape of several materials is found by its own name', async () => {
+  const load = (...names: string[]) => {
+    const meshes = [{ name: 'Window', primitives: [cubePrimitive, cubePrimitive] }];
+    return importModelFile('a.gltf', gltfFile({ nodes: names.map((name) => ({ name, mesh: 0 })), meshes }));
+  };
+  await load('West', 'East');
+  project().setLinks([{ elementId: 'a.gltf#1.1', activityId: 'A', profileId: 'install' }]);
+  await load('South', 'West', 'East');
+  expect(project().links[0].elementId).toBe('a.gltf#2.1');
 });

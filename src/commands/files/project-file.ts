@@ -1,7 +1,7 @@
 import { FileDown, FolderOpen } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
-import { withNamesOf } from '../../core/model/element-names';
+import { foundByName, withNamesOf } from '../../core/model/element-names';
 import { standAlike } from '../../core/model/next-issue';
 import type { Schedule } from '../../core/schedule/schedule';
 import {
@@ -85,12 +85,18 @@ export function applyProjectFile(record: ProjectFile, schedule = openStoredSched
   replaceProject(schedule, { ...others, ...loadedModelFor(record), ...nothing, ...model, view3d });
 }
 
-/** What becomes of the loaded model beside another project: it stays, unless that knows its own to stand otherwise. */
+/** What becomes of the loaded model beside another project: it stays, unless that knows its own to be another. */
 function loadedModelFor(record: ProjectFile) {
-  const { baseElements, modelIssue: loaded } = projectStore.getState();
+  const { baseElements, modelFileName, modelIssue: loaded } = projectStore.getState();
   if (baseElements.length === 0 || !loaded) return {};
-  if (!record.modelIssue) return { modelIssue: withNamesOf(record, loaded, baseElements) };
-  return standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+  if (record.modelIssue) {
+    const { names } = record.modelIssue;
+    const hasItsElements = foundByName(record, names, baseElements).names === names;
+    return hasItsElements && standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+  }
+  // What was saved for another model does not go by where this one stands.
+  const isItsOwn = record.modelFileName === null || record.modelFileName === modelFileName;
+  return isItsOwn ? { modelIssue: withNamesOf(record, loaded, baseElements) } : {};
 }
 
 const withoutModel = { baseElements: [], modelShapes: null, selectedElements: new Set<string>() };

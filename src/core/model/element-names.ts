@@ -1,5 +1,4 @@
 import { entryOf } from '../../basics/grouping';
-import { textOf } from '../../basics/keyed-texts';
 import { remembered } from '../../basics/remembered';
 import { haveSame, withList } from '../../basics/unchanged';
 import type { ElementName, ElementSegment, ModelElement, ModelIssue } from './records';
@@ -10,6 +9,14 @@ import type { ModelParts } from './splitting';
  * Many mesh files give their elements no ids. These then go by their place in the file, which an element that is added
  * before them changes. So a project keeps the names of those that it has links, splits, groups or paths for.
  */
+
+const namesInFile = new WeakMap<ModelElement, string>();
+
+/** Has an element that goes by its place found in other files by what this one calls it. The result is that element. */
+export function foundAs(element: ModelElement, name: string): ModelElement {
+  namesInFile.set(element, name);
+  return element;
+}
 
 /** What is kept of a model, with the names of just those elements that some parts of a project name. */
 export function withNamesOf(parts: ModelParts, kept: ModelIssue, elements: readonly ModelElement[]): ModelIssue {
@@ -64,10 +71,10 @@ const nameKey = ({ name, number }: ElementName) => `${number} ${name}`;
 const namesById = remembered((elements: readonly ModelElement[]): ReadonlyMap<string, ElementName> => {
   const counts = new Map<string, number>();
   const names = new Map<string, ElementName>();
-  for (const { id, properties, isByPlace } of elements) {
-    if (!isByPlace) continue;
-    // What is the only one in its file is called after that.
-    const name = id.endsWith('#') ? '' : textOf(properties, 'Name');
+  for (const element of elements) {
+    const { id } = element;
+    const name = namesInFile.get(element);
+    if (name === undefined) continue;
     const number = entryOf(counts, name, () => 0);
     counts.set(name, number + 1);
     names.set(id, { id, name, number });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { foundAs } from './element-names';
 import { type IssueParts, inNextIssue, type Standing } from './next-issue';
 import type { ModelElement, ModelIssue, Point3, SectionState } from './records';
 import { splitEvenly } from './segments';
@@ -7,7 +8,7 @@ import { splitEvenly } from './segments';
 const elementsOf = (file: string, ...names: string[]): ModelElement[] =>
   names.map((name, place) => {
     const element = { expressId: place, ifcType: 'Mesh', name, properties: { Name: name } };
-    return name.startsWith('!') ? { ...element, id: name } : { ...element, id: `${file}#${place}`, isByPlace: true };
+    return name.startsWith('!') ? { ...element, id: name } : foundAs({ ...element, id: `${file}#${place}` }, name);
   });
 const link = (elementId: string) => ({ elementId, activityId: 'A', profileId: 'install' });
 const group = (...elementIds: string[]) => ({ id: 'g', name: 'Group', color: '#7c3aed', elementIds });
@@ -66,7 +67,8 @@ const sections = (pos: number, least: number, most: number): SectionState => ({
 test.each([
   ['more below', standing(20, [0, 0, 0], -10), sections(0.75, 0.6, 1)],
   ['another origin nearby', standing(20, [0, -10, 0]), sections(0.75, 0.6, 1)],
-  ['a lower building', standing(4), sections(1.25, 0.5, 1)],
+  ['a lower building', standing(4), sections(1.25, 0.5, 2.5)],
+  ['more above', standing(20), sections(0.25, 0.1, 0.5)],
   ['another place', standing(20, [5000, 0, 0]), sections(0.5, 0.2, 1)],
 ])('sections cut the building where they did, with %s', (_what, next, expected) => {
   const view3d = sections(0.5, 0.2, 1);

@@ -3,7 +3,16 @@ import { lossOf } from '../../basics/texts';
 import { withList } from '../../basics/unchanged';
 import { byId } from '../schedule/lookups';
 import { foundByName, withNamesOf } from './element-names';
-import type { ModelElement, ModelIssue, Point3, Presentation, SectionState, ViewSettings } from './records';
+import type {
+  ModelElement,
+  ModelIssue,
+  Point3,
+  Presentation,
+  SectionBox,
+  SectionPlane,
+  SectionState,
+  ViewSettings,
+} from './records';
 import { axes, partsByWhole, wholeOf } from './segments';
 import { joinElements, type ModelParts } from './splitting';
 
@@ -79,24 +88,28 @@ function withSections({ presentation, view3d }: IssueParts, moved: MovedSections
   return { presentation: { viewpoints, animations }, view3d: moved(view3d) };
 }
 
-/** Gives sections, which are fractions of a model's box, the same places in the next one's. */
+/**
+ * Gives sections, which are fractions of a model's box, the same places in the next one's. What cuts nothing off, such as a
+ * section box over the whole height, is not to do so when the model has grown.
+ */
 function sectionsMoved(last: Standing, next: Standing): MovedSections {
   const moved = (fraction: number, axis: number) => {
-    // What cuts nothing off at an end is not to do so when the model has grown there.
-    if (fraction === 0 || fraction === 1) return fraction;
     const [from, to] = [last.box.min[axis], last.box.max[axis]];
     const metres = from + fraction * (to - from) + last.origin[axis] - next.origin[axis];
     const extent = next.box.max[axis] - next.box.min[axis];
     return extent > 0 ? (metres - next.box.min[axis]) / extent : fraction;
   };
-  const corner = (fractions: Point3) => fractions.map(moved) as Point3;
+  const movedPlane = (plane: SectionPlane): SectionPlane =>
+    plane.pos === 0 || plane.pos === 1 ? plane : { ...plane, pos: moved(plane.pos, axes.indexOf(plane.axis)) };
+  const movedBox = (box: SectionBox): SectionBox => {
+    const isWhole = (axis: number) => box.min[axis] === 0 && box.max[axis] === 1;
+    const corner = (fractions: Point3) =>
+      fractions.map((fraction, axis) => (isWhole(axis) ? fraction : moved(fraction, axis))) as Point3;
+    return { ...box, min: corner(box.min), max: corner(box.max) };
+  };
   return (view) => {
     const { cuts, box } = view;
     if (cuts.length === 0 && !box) return view;
-    return {
-      ...view,
-      cuts: cuts.map((cut) => ({ ...cut, pos: moved(cut.pos, axes.indexOf(cut.axis)) })),
-      box: box && { ...box, min: corner(box.min), max: corner(box.max) },
-    };
+    return { ...view, cuts: cuts.map(movedPlane), box: box && movedBox(box) };
   };
 }

@@ -14,8 +14,6 @@ export interface ModelElement {
   properties: Record<string, string>;
   /** Of a part: how much of the whole it is, from 0 to 1. */
   share?: number;
-  /** Its file gives it no id, so it has one of its place there. */
-  isByPlace?: true;
 }
 
 /** How a project's model stood when it was last loaded, by which its next issue is made to fit what was saved for it. */

@@ -1,6 +1,7 @@
 import { Mesh, type Object3D } from 'three';
 import { textOf } from '../../../basics/keyed-texts';
 import { eachInSteps, type Steps } from '../../../basics/steps';
+import { foundAs } from '../../../core/model/element-names';
 import type { ModelElement } from '../../../core/model/records';
 
 /** The keys of the user data under which design tools write an element's id, the most trusted first. */
@@ -15,8 +16,8 @@ export interface FoundMesh {
   /** Counted from 1. */
   number: number;
   id: string;
-  /** The file gives it no id. */
-  isByPlace: boolean;
+  /** What the file calls it, if that gives it no id. */
+  nameInFile: string | null;
   properties: Properties;
 }
 
@@ -37,17 +38,18 @@ export function* findMeshes(root: Object3D, fileName: string): Steps<FoundMesh[]
     if (!(object instanceof Mesh)) return;
     const givenId = firstText(properties, elementIdKeys);
     const id = givenId ?? `${fileName}#${path}`;
-    meshes.push({ mesh: object, number: meshes.length + 1, id, isByPlace: !givenId, properties });
+    const nameInFile = givenId ? null : nameAt(object, path);
+    meshes.push({ mesh: object, number: meshes.length + 1, id, nameInFile, properties });
   });
   return meshes;
 }
 
 /** The record of the element whose first mesh this is. */
-export function describeElement({ mesh, number, id, isByPlace, properties }: FoundMesh, format: string): ModelElement {
+export function describeElement({ mesh, number, id, nameInFile, properties }: FoundMesh, format: string): ModelElement {
   const name = nearestName(mesh);
   const parent = mesh.parent?.parent ? nearestName(mesh.parent) : '';
   const material = Array.isArray(mesh.material) ? '' : String(mesh.material.name);
-  return {
+  const element = {
     id,
     expressId: number,
     ifcType: firstText(properties, typeKeys) ?? 'Mesh',
@@ -59,8 +61,8 @@ export function describeElement({ mesh, number, id, isByPlace, properties }: Fou
       ...(parent && { Parent: parent }),
       ...(material && { Material: material }),
     },
-    ...(isByPlace && { isByPlace }),
   };
+  return nameInFile === null ? element : foundAs(element, nameInFile);
 }
 
 /** The plain values in the first three levels of user data, as texts under dotted keys. */
@@ -78,6 +80,12 @@ export function flattenUserData(userData: unknown): Properties {
   };
   take(userData, '', 0);
   return Object.fromEntries(entries);
+}
+
+/** What a mesh is found by in other files. All windows of one type can share its own name, but not that of their nodes. */
+function nameAt(mesh: Mesh, path: string): string {
+  // What is the only one in its file is called after that.
+  return path && String(mesh.userData.name || nearestName(mesh));
 }
 
 /** The name of an object, or else of its nearest ancestor that has one; empty when none has. */

@@ -90,6 +90,8 @@ function sceneOf({ scene, parser }: GLTF): Object3D {
   if (!scene) throw new Error('No scene');
   scene.traverse((object) => {
     object.name = nameInFile(object, parser);
+    // The pieces of a mesh, one for each material, belong to the node above them.
+    if (parser.associations.get(object)?.nodes === undefined) object.userData.name = object.parent?.userData.name;
     const hasNoMaterial = object instanceof Mesh && parser.associations.get(object.material)?.materials === undefined;
     if (hasNoMaterial && !object.material.vertexColors) object.material.color.set(defaultColor);
   });
