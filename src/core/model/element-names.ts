@@ -10,14 +10,6 @@ import type { ModelParts } from './splitting';
  * before them changes. So a project keeps the names of those that it has links, splits, groups or paths for.
  */
 
-const namesInFile = new WeakMap<ModelElement, string>();
-
-/** Has an element that goes by its place found in other files by what this one calls it. The result is that element. */
-export function foundAs(element: ModelElement, name: string): ModelElement {
-  namesInFile.set(element, name);
-  return element;
-}
-
 /** What is kept of a model, with the names of just those elements that some parts of a project name. */
 export function withNamesOf(parts: ModelParts, kept: ModelIssue, elements: readonly ModelElement[]): ModelIssue {
   const loaded = namesById(elements);
@@ -71,9 +63,7 @@ const nameKey = ({ name, number }: ElementName) => `${number} ${name}`;
 const namesById = remembered((elements: readonly ModelElement[]): ReadonlyMap<string, ElementName> => {
   const counts = new Map<string, number>();
   const names = new Map<string, ElementName>();
-  for (const element of elements) {
-    const { id } = element;
-    const name = namesInFile.get(element);
+  for (const { id, nameInFile: name } of elements) {
     if (name === undefined) continue;
     const number = entryOf(counts, name, () => 0);
     counts.set(name, number + 1);

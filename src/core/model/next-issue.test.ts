@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { foundAs } from './element-names';
 import { type IssueParts, inNextIssue, type Standing } from './next-issue';
 import type { ModelElement, ModelIssue, Point3, SectionState } from './records';
 import { splitEvenly } from './segments';
@@ -8,7 +7,7 @@ import { splitEvenly } from './segments';
 const elementsOf = (file: string, ...names: string[]): ModelElement[] =>
   names.map((name, place) => {
     const element = { expressId: place, ifcType: 'Mesh', name, properties: { Name: name } };
-    return name.startsWith('!') ? { ...element, id: name } : foundAs({ ...element, id: `${file}#${place}` }, name);
+    return name.startsWith('!') ? { ...element, id: name } : { ...element, id: `${file}#${place}`, nameInFile: name };
   });
 const link = (elementId: string) => ({ elementId, activityId: 'A', profileId: 'install' });
 const group = (...elementIds: string[]) => ({ id: 'g', name: 'Group', color: '#7c3aed', elementIds });

@@ -1,7 +1,6 @@
 import { Mesh, type Object3D } from 'three';
 import { textOf } from '../../../basics/keyed-texts';
 import { eachInSteps, type Steps } from '../../../basics/steps';
-import { foundAs } from '../../../core/model/element-names';
 import type { ModelElement } from '../../../core/model/records';
 
 /** The keys of the user data under which design tools write an element's id, the most trusted first. */
@@ -16,8 +15,7 @@ export interface FoundMesh {
   /** Counted from 1. */
   number: number;
   id: string;
-  /** What the file calls it, if that gives it no id. */
-  nameInFile: string | null;
+  nameInFile: ModelElement['nameInFile'];
   properties: Properties;
 }
 
@@ -38,7 +36,7 @@ export function* findMeshes(root: Object3D, fileName: string): Steps<FoundMesh[]
     if (!(object instanceof Mesh)) return;
     const givenId = firstText(properties, elementIdKeys);
     const id = givenId ?? `${fileName}#${path}`;
-    const nameInFile = givenId ? null : nameAt(object, path);
+    const nameInFile = givenId ? undefined : nameAt(object, path);
     meshes.push({ mesh: object, number: meshes.length + 1, id, nameInFile, properties });
   });
   return meshes;
@@ -49,7 +47,7 @@ export function describeElement({ mesh, number, id, nameInFile, properties }: Fo
   const name = nearestName(mesh);
   const parent = mesh.parent?.parent ? nearestName(mesh.parent) : '';
   const material = Array.isArray(mesh.material) ? '' : String(mesh.material.name);
-  const element = {
+  return {
     id,
     expressId: number,
     ifcType: firstText(properties, typeKeys) ?? 'Mesh',
@@ -61,8 +59,8 @@ export function describeElement({ mesh, number, id, nameInFile, properties }: Fo
       ...(parent && { Parent: parent }),
       ...(material && { Material: material }),
     },
+    ...(nameInFile !== undefined && { nameInFile }),
   };
-  return nameInFile === null ? element : foundAs(element, nameInFile);
 }
 
 /** The plain values in the first three levels of user data, as texts under dotted keys. */

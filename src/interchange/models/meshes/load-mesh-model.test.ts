@@ -130,7 +130,16 @@ describe('elements', () => {
     ],
   ])('of %s have no properties but the stated ones', async (name, content, id, properties) => {
     const { elements } = await load(name, content);
-    expect(elements).toEqual([{ id, expressId: 1, ifcType: 'Mesh', name: properties.Name, properties }]);
+    expect(elements).toEqual([
+      {
+        id,
+        expressId: 1,
+        ifcType: 'Mesh',
+        name: properties.Name,
+        nameInFile: id.endsWith('#') ? '' : properties.Name,
+        properties,
+      },
+    ]);
   });
 
   test('keep three levels of user data, whatever its keys', () => {
