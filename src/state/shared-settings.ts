@@ -116,7 +116,7 @@ export async function syncSharedSettings(backend: StorageBackend): Promise<void>
         continue;
       }
       const textBefore = readStoredText(keptAt);
-      const local = readStored<unknown>(keptAt, null);
+      const local = getSharedSetting(key, null, backend);
       const isOvertaken = () => readStoredText(keptAt) !== textBefore;
 
       let value = await getShared(key);
@@ -152,10 +152,10 @@ const partedKey = 'vantrel.sharedparted.v1';
  * over, as some may not have reached it yet.
  */
 function partFromOwn(backend: StorageBackend): void {
-  if (readStored(partedKey, false)) return;
-  const isTaken = (key: SharedSettingKey) => {
+  // First of all: if this could not be noted, the next folder would get them too.
+  if (readStored(partedKey, false) || !writeStored(partedKey, true)) return;
+  for (const key of sharedSettingKeys) {
     const text = readStoredText(key);
-    return text === null || writeStoredText(keyAt(backend, key), text);
-  };
-  if (sharedSettingKeys.every(isTaken)) writeStored(partedKey, true);
+    if (text !== null) writeStoredText(keyAt(backend, key), text);
+  }
 }

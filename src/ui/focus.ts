@@ -1,5 +1,4 @@
 import { flushSync } from 'react-dom';
-import { afterNextPaint } from './timing';
 
 /** The controls in a part of the page at which Tab stops, in their order. */
 export function controlsIn(part: Element): HTMLElement[] {
@@ -32,8 +31,10 @@ export function keepingFocus(change: () => void): void {
   const focused = document.activeElement as HTMLElement;
   const controls = controlsIn(document.body);
   const place = controls.indexOf(focused);
-  const around = partsAround(focused);
+  const around: Element[] = [];
+  for (let part = focused.parentElement; part; part = part.parentElement) around.push(part);
   flushSync(change);
+  const isLeft = (control: HTMLElement) => control.isConnected && !control.matches(':disabled');
   // A dialog that has closed by the change has given the focus back already.
   const isTaken = document.activeElement !== document.body && document.activeElement !== focused;
   if (place < 0 || isLeft(focused) || isTaken) return;
@@ -42,31 +43,9 @@ export function keepingFocus(change: () => void): void {
   nearest.find((control) => control)?.focus();
 }
 
-/** What has the focus only because a control has gone with it. */
-let keeper: HTMLElement | undefined;
-
-/**
- * Called when a control has lost the focus to nothing. If it has gone or cannot have it, the nearest part around it keeps the
- * focus within a layer, until something else takes it: its keys go on working, and Tab goes on from there.
- */
-export async function catchFocus(control: HTMLElement, layer: HTMLElement): Promise<void> {
-  const around = partsAround(control);
-  // Whoever has taken the control away may know a better place.
-  await afterNextPaint();
-  if ((isLeft(control) && control.checkVisibility()) || document.activeElement !== document.body) return;
-  keeper = around.find((part) => layer.contains(part) && part.matches('[tabindex]'));
-  keeper?.focus({ preventScroll: true });
-  keeper?.addEventListener('blur', () => (keeper = undefined), { once: true });
-}
-
-/** Whether no control has the focus. */
-export function isFocusFree(): boolean {
-  return document.activeElement === document.body || document.activeElement === keeper;
-}
-
 /** Gives the focus to what has come into the place of the control that had it. Any other control keeps it. */
 export function takeFreeFocus(part: HTMLElement | null): void {
-  if (!isFocusFree()) return;
+  if (document.activeElement !== document.body) return;
   // In a window that has just opened, a frame around what nobody has touched would look like a fault.
   const isUntouched = navigator.userActivation?.hasBeenActive === false;
   part?.focus({ preventScroll: true, ...(isUntouched && { focusVisible: false }) });
@@ -76,16 +55,6 @@ export function takeFreeFocus(part: HTMLElement | null): void {
 export function focusToRetype(control: HTMLElement | null | undefined): void {
   control?.focus();
   if (control instanceof HTMLInputElement) control.select();
-}
-
-function partsAround(control: HTMLElement): HTMLElement[] {
-  const parts: HTMLElement[] = [];
-  for (let part = control.parentElement; part; part = part.parentElement) parts.push(part);
-  return parts;
-}
-
-function isLeft(control: HTMLElement): boolean {
-  return control.isConnected && !control.matches(':disabled');
 }
 
 /** Of a group of radio buttons, Tab stops only at the chosen one. */

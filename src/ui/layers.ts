@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
-import { catchFocus, controlsIn } from './focus';
+import { controlsIn } from './focus';
 
 /** What lies over the workspace now, the uppermost last, each with what had the focus before it. */
 const layers: { layer: HTMLElement; opener: HTMLElement | null }[] = [];
@@ -31,12 +31,7 @@ export function useLayer(
     const table = entry.opener?.closest('table');
     layers.push(entry);
     (firstFocus?.(layer) ?? layer).focus({ preventScroll: true });
-    const onFocusOut = ({ target, relatedTarget }: FocusEvent) => {
-      if (!relatedTarget && isUppermost(layer)) void catchFocus(target as HTMLElement, layer);
-    };
-    layer.addEventListener('focusout', onFocusOut);
     return () => {
-      layer.removeEventListener('focusout', onFocusOut);
       layers.splice(layers.indexOf(entry), 1);
       // What was opened from here, such as a sub-menu, can no longer give the focus back to here.
       for (const above of layers) if (layer.contains(above.opener)) above.opener = entry.opener;

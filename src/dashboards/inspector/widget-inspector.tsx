@@ -8,7 +8,6 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { IconButton } from '../../ui/controls/icon-button';
 import { TabStrip } from '../../ui/controls/tabs';
 import { ToolButton } from '../../ui/controls/tool-button';
-import { takeFreeFocus } from '../../ui/focus';
 import { changeDashboard, changeWidget, removeWidget } from '../state/edit-dashboard';
 import { selectWidget } from '../state/reports-store';
 import { widgetViews } from '../widgets/widget-views';
@@ -33,7 +32,9 @@ export function WidgetInspector({ dashboard, widget, schedule }: WidgetInspector
   const panel = useRef<HTMLElement>(null);
   // The control that selected another widget may have gone with the tabs of the last.
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the widget that brings other tabs
-  useEffect(() => takeFreeFocus(panel.current), [widget?.id]);
+  useEffect(() => {
+    if (document.activeElement === document.body) panel.current!.focus();
+  }, [widget?.id]);
   return (
     <aside ref={panel} className="inspector" aria-label="Inspector" tabIndex={-1}>
       {widget ? (

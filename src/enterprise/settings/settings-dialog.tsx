@@ -37,10 +37,11 @@ const allTabs: readonly Tab[] = [
 export function SettingsDialog({ initialTab, onClose }: { initialTab: SettingsTab; onClose: () => void }) {
   const [chosen, setChosen] = useState(initialTab);
   const page = useRef<HTMLDivElement>(null);
-  // A button that leads to another tab goes with its own.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another tab takes a button away
-  useLayoutEffect(() => takeFreeFocus(page.current), [chosen]);
-  const isAdministrator = configStore.useValue(({ backend }) => administeredServer(backend) !== null);
+  const backend = configStore.useValue((state) => state.backend);
+  // A button that leads to another tab goes with its own, and one that signs in or out with the place that is left.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another tab or place takes a button away
+  useLayoutEffect(() => takeFreeFocus(page.current), [chosen, backend]);
+  const isAdministrator = administeredServer(backend) !== null;
   const tabs = allTabs.filter((tab) => isAdministrator || !tab.administersServer);
   // The menus offer the users to everybody.
   const { label, Content } = tabs.find((tab) => tab.id === chosen) ?? { label: 'Users', Content: UsersElsewhere };

@@ -1,7 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useLayoutEffect, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { clamp } from '../../basics/numbers';
-import { isFocusFree } from '../focus';
 import { rowStepsOfKey } from '../keys';
 import { placeAfterMove } from './row-selection';
 
@@ -43,7 +42,7 @@ export function useRowKeys(keys: RowKeys) {
     // Its row may have been sorted elsewhere.
     const focused = box.current?.querySelector<HTMLElement>('[data-i]:focus-within');
     const next = focused ? placeOf(focused) : current < 0 ? place.current : current;
-    const isLost = hasFocus.current && isFocusFree();
+    const isLost = hasFocus.current && document.activeElement === document.body;
     if (isLost) onLeave?.();
     const stop = stopAt(clamp(next, 0, Math.max(0, count - 1)));
     if (isLost) stop?.focus({ preventScroll: true });
