@@ -34,6 +34,15 @@ export function listOf<Item>(shape: Shape<Item>): Shape<Item[]> {
     Array.isArray(value) ? value.map((item) => shape(item)).filter((item) => item !== undefined) : undefined;
 }
 
+/** Values by names of any kind, without those of another shape. */
+export function valuesOf<Value>(shape: Shape<Value>): Shape<Record<string, Value>> {
+  return (value) => {
+    if (!isRecord(value)) return undefined;
+    const entries = Object.entries(value).map(([name, one]) => [name, shape(one)] as const);
+    return Object.fromEntries(entries.filter((entry): entry is [string, Value] => entry[1] !== undefined));
+  };
+}
+
 /** A list of records, without the second with one id. */
 export function distinctRecords<Item extends { id: string }>(shape: Shape<Item>, value: unknown): Item[] {
   const records = new Map<string, Item>();

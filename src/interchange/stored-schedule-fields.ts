@@ -1,5 +1,5 @@
 import { each } from '../basics/grouping';
-import { aNumberFrom, aText, isRecord, recordOf, type Shape } from '../basics/shapes';
+import { aNumberFrom, aText, isRecord, recordOf, type Shape, valuesOf } from '../basics/shapes';
 import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { LevelingOptions, ScheduleOptions } from '../core/schedule/options';
@@ -160,8 +160,7 @@ export const isSoundProject = isRecordOf({
 /** What sorts a project among others. It can do without, so what is malformed there is passed over. */
 export const filing = {
   eps: anEpsPath,
-  projectCodes: (value) =>
-    isRecord(value) ? Object.fromEntries(Object.entries(value).filter(([, code]) => isText(code))) : undefined,
+  projectCodes: valuesOf(aText),
   strategicPriority: aNumberFrom(0, 10_000),
   reflectionOf: recordOf<NonNullable<Schedule['reflectionOf']>>(
     { dbId: aText, code: aText, createdAt: aText, asCopied: aText },

@@ -1,4 +1,4 @@
-import { aNumberFrom, aText, isRecord, listOf, orNull, recordOf, recordWith, type Shape } from '../basics/shapes';
+import { aNumberFrom, aText, listOf, orNull, recordOf, recordWith, valuesOf } from '../basics/shapes';
 import type { DisplayRoute } from '../platform/address';
 import { createStore } from '../ui/create-store';
 import { keptList } from './kept-list';
@@ -38,18 +38,11 @@ interface DisplaysState {
   setQueue: (queue: DisplayPlacement[]) => void;
 }
 
-const someChoices: Shape<Record<string, string>> = (value) =>
-  isRecord(value)
-    ? Object.fromEntries(
-        Object.entries(value).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
-      )
-    : undefined;
-
 /** A size or a place that no window can have gives way to the usual size, and to the browser's choice of the place. */
 const aPlacement = recordWith<DisplayPlacement>(
   {
     view: aText,
-    choices: someChoices,
+    choices: valuesOf(aText),
     layout: (value) => value,
     x: orNull(aNumberFrom(-1e5, 1e5)),
     y: orNull(aNumberFrom(-1e5, 1e5)),

@@ -5,7 +5,7 @@ import { getDisplaySync } from './sync/display-sync';
 
 /** How long display windows have to say where they are. One that is busy with a large project takes a while. */
 const answerMs = 10_000;
-const pauseMs = 50;
+const pauseMs = 100;
 
 /** The display windows that are open now, as a setup. */
 export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
@@ -17,9 +17,10 @@ export async function captureDisplaySetup(name: string): Promise<DisplaySetup> {
     const { from, view, choices, x, y, w, h } = message;
     windows.set(from, { view, choices, layout: displayLayout(from), x, y, w, h });
   });
-  sync.post({ t: 'bounds?' });
   const isMissing = (id: string) => !windows.has(id);
   for (let waited = 0; waited < answerMs && [...sync.peers.keys()].some(isMissing); waited += pauseMs) {
+    // Again and again: the question may have been lost, or a window may have opened since.
+    sync.post({ t: 'bounds?' });
     await delayMs(pauseMs);
   }
   stopListening();

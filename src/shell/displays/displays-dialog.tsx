@@ -57,7 +57,8 @@ function CurrentWindows({ action }: { action: Action }) {
   const setupName = name.trim();
 
   const save = () =>
-    action.run(async () => {
+    action.run(async ({ say }) => {
+      say('Saving…');
       // Allowed once, the browser also puts windows back on other monitors than this one. Saving needs no answer.
       if (hasSeveralScreens()) void listScreens();
       const setup = await captureDisplaySetup(setupName);

@@ -11,6 +11,7 @@ import {
   recordOf,
   recordOver,
   type Shape,
+  valuesOf,
 } from '../../../basics/shapes';
 import type { FigureRow, Slice, Widget, WidgetKind, WidgetStyle } from '../widget';
 import { clampWidgetWidth, type Dashboard, type DashboardPage, longestLogo, widgetRows } from './dashboard';
@@ -117,7 +118,7 @@ const widgetShapes: FieldShapes<Widget> = {
   columns: drawnListOf(aText),
   sort: recordOf({ by: aText, desc: aFlag }, ['by', 'desc']),
   split: oneOf(['status', 'float', 'critical', 'weight']),
-  weightage: (value) => (isRecord(value) ? Object.fromEntries(Object.entries(value).filter(isWeight)) : undefined),
+  weightage: valuesOf(aNumber),
   totalLabel: aText,
   step: oneOf(['month', 'week']),
   cutoff: oneOf(['datadate', 'monthstart', 'monthend']),
@@ -159,10 +160,6 @@ function aWidget(value: unknown): Widget | undefined {
     ...others
   } = fieldsIn(widgetShapes, value);
   return kind === undefined ? undefined : { id, kind, title, w, h, ...others };
-}
-
-function isWeight(entry: [string, unknown]): entry is [string, number] {
-  return aNumber(entry[1]) !== undefined;
 }
 
 /** The widgets, each with an id that no other has. */
