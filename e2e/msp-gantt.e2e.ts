@@ -112,6 +112,10 @@ test('both charts open on the first tasks in sight, though one below them was do
   await openProjectInMsp(page, plan);
   await expect(bar(page, 'Activity T10')).toBeInViewport();
   await page.keyboard.press('Control+Alt+1');
+  await page.getByRole('columnheader', { name: 'Activity ID' }).click();
+  // Until it is zoomed in, this chart has room for the whole project.
+  for (const tool of [...Array(4).fill('Zoom in'), ...Array(2).fill('Show/hide the Gantt chart')])
+    await page.getByRole('button', { name: tool, exact: true }).click();
   await expect(page.locator('.p6g-row[data-code="T10"] .p6g-bar')).toBeInViewport();
 });
 
