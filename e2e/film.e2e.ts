@@ -183,6 +183,7 @@ test('an export goes on to its end, whatever else the planner begins', async ({ 
 
   await page.keyboard.press('Control+Alt+1');
   await expect(view(page)).toBeHidden();
+  await expect(page.locator('.p6-status')).toContainText('The export goes on.');
   await page.keyboard.press('Control+Alt+3');
   await fromFileMenu(page, /220 kV GIS substation/)();
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();

@@ -84,6 +84,9 @@ export function AnimationEditor() {
 function leave(): void {
   stopPreview();
   closeExport();
+  if (exportStore.getState().progress) {
+    projectStore.getState().setStatus('The export goes on. The 4D layout shows how far it is, and can cancel it.');
+  }
   takeFreeFocus(viewerStore.getState().viewer?.canvas ?? null);
 }
 

@@ -153,6 +153,10 @@ test('in a covered view the model glides to where it is largest beside what cove
   rig.step(700);
   expect(rounded(rig.getPose().pos)).toEqual(rounded(start.pos));
   expect(cornersSeen(house)[0].x).toBeCloseTo(-cornersSeen(house)[7].x, 0);
+  // So does a film whose pictures are made while a panel opens.
+  rig.setFreeParts([{ ...below, covered: { width: 0.5, height: 0.6 } }], 700);
+  rig.setPose(start);
+  expect(rounded(rig.getPose().pos)).toEqual(rounded(start.pos));
 });
 
 test.each([

@@ -102,6 +102,7 @@ export class CameraRig {
 
   /** Flies from wherever the camera is to a pose for the whole view; without a duration it is there at once. */
   setPose(to: CameraPose, ms = 0): void {
+    if (ms === 0 && this.slide) this.slideOn(Number.POSITIVE_INFINITY);
     this.goTo(this.inRoom(to, this.sizeOf(wholeView), this.sizeOf(this.room)), ms);
   }
 
