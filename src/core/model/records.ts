@@ -14,8 +14,8 @@ export interface ModelElement {
   properties: Record<string, string>;
   /** Of a part: how much of the whole it is, from 0 to 1. */
   share?: number;
-  /** What its file calls it, if that gives it no id. It then has one of its place there, and is found in others by this. */
-  nameInFile?: string;
+  /** The name by which it is found in other files, if its own gives it no id, so that it has that of its place there. */
+  foundBy?: string;
 }
 
 /** How a project's model stood when it was last loaded, by which its next issue is made to fit what was saved for it. */
