@@ -78,7 +78,7 @@ export function flattenUserData(userData: unknown): Properties {
 
 /** What a mesh is found by in other files. All windows of one type can share its own name, but not that of their nodes. */
 function nameAt(mesh: Mesh, path: string): string {
-  // What is the only one in its file is called after that.
+  // The only mesh of a file is found whatever it is called.
   return path && String(mesh.userData.name || nearestName(mesh));
 }
 
