@@ -29,7 +29,10 @@ export function licencePage(): Plugin {
       const { root, isWorker } = this.environment.config;
       for (const file of Object.values(bundle)) {
         const sources = file.type === 'chunk' ? file.moduleIds : file.originalFileNames;
-        for (const source of sources) addPackage(folders, resolve(root, source).replaceAll('\\', '/'));
+        for (const source of sources) {
+          const folder = packageFolder(resolve(root, source).replaceAll('\\', '/'));
+          if (folder) folders.add(folder);
+        }
       }
       // Workers are built first.
       if (isWorker) return;
@@ -41,11 +44,11 @@ export function licencePage(): Plugin {
   };
 }
 
-function addPackage(folders: Set<string>, source: string): void {
-  // The 3D library has these from others, and its own licence is not theirs.
-  const path = source.replace(/\/three\/examples\/jsm\/libs\/(\w+)[^/]*/, '/$1');
-  const [folder] = /^[^\0]*\/node_modules\/(@[^/]+\/)?[^/?]+/.exec(path) ?? [];
-  if (folder) folders.add(folder);
+/** Where the package lies that a file belongs to, if it is of any. */
+function packageFolder(file: string): string | undefined {
+  // What the 3D library has from others counts as packages of their own: its licence is not theirs.
+  const path = file.replace(/\/three\/examples\/jsm\/libs\/(\w+)[^/]*/, '/$1');
+  return /^[^\0]*\/node_modules\/(@[^/]+\/)?[^/?]+/.exec(path)?.[0];
 }
 
 function readLicence(folder: string): Licence {

@@ -114,7 +114,7 @@ export function wholePercent(share: number): string {
   return `${Math.round(share * 100)}%`;
 }
 
-/** What is being done, with how far it is: "Reading… 87%". After the last of it, there may still be something to write. */
+/** What is being done, with how far it is: "Reading… 87%". It never says 100%: something may still have to be written. */
 export function withProgress(work: string, share: number): string {
   return `${work} ${Math.min(99, Math.floor(share * 100))}%`;
 }

@@ -24,7 +24,7 @@ export const projectFileVersion = 2;
 /** What belongs to a project: the schedule and the 4D parts. The 3D model itself stays in its own file. */
 export interface ProjectParts {
   modelFileName: string | null;
-  /** Null until a model has been loaded, and of a sample's. */
+  /** Null until a model has been loaded from a file. */
   modelIssue: ModelIssue | null;
   schedule: Schedule | null;
   links: ElementLink[];

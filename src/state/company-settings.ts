@@ -1,9 +1,8 @@
-import { useMemo, useState } from 'react';
-import { isRecord } from '../basics/shapes';
+import { useState } from 'react';
+import { aText, valuesOf } from '../basics/shapes';
 import { type EpsNode, epsPathsOf } from '../core/company/eps-path';
 import { type Portfolio, portfoliosOf } from '../core/company/project-portfolio';
 import type { StorageBackend } from '../storage/backend';
-import { configStore } from './config-store';
 import { changeSharedSetting, changeSharedSettingAtOnce, getSharedSetting } from './shared-settings';
 import { useWindowEvent } from './window-events';
 
@@ -40,8 +39,7 @@ export function setEpsManager(key: string, name: string): Promise<void> {
 
 /** Those of a value from outside. */
 export function managersOf(value: unknown): EpsManagers {
-  const entries = isRecord(value) ? Object.entries(value) : [];
-  return new Map(entries.filter((entry): entry is [string, string] => typeof entry[1] === 'string'));
+  return new Map(Object.entries(valuesOf(aText)(value) ?? {}));
 }
 
 export function readPortfolios(): Portfolio[] {
@@ -63,9 +61,7 @@ export function useEpsManagers(): EpsManagers {
 }
 
 function useAsItIs<Value>(read: () => Value): Value {
-  const place = configStore.useValue(({ backend }) => backend.place);
-  const [changes, setChanges] = useState(0);
-  useWindowEvent('vantrel:portfolios', () => setChanges((count) => count + 1));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these tell that there may be another value
-  return useMemo(read, [read, place, changes]);
+  const [value, setValue] = useState(read);
+  useWindowEvent('vantrel:portfolios', () => setValue(() => read()));
+  return value;
 }

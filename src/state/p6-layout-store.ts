@@ -40,12 +40,11 @@ const mainLayoutKey = 'vantrel.p6.layout.v1';
 const filtersKey = 'vantrel.p6.filters.v1';
 /** The id of a display window follows. */
 const displayLayoutKey = `${mainLayoutKey}.d.`;
-const keyOfDisplay = (id: string) => displayLayoutKey + id;
 
 /** The layout of this window's activity table, and the layouts and filters that the user has kept. */
 export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => {
   const display = displayRouteFromHash();
-  const layoutKey = display ? keyOfDisplay(display.id) : mainLayoutKey;
+  const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
   const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
   keepFilterUnits();
   const filters = keptList(filtersKey, readFilters, (customFilters) =>
@@ -133,12 +132,12 @@ function withKnownFilters(layout: P6Layout, customFilters: readonly ActivityFilt
 
 /** What a display window has kept of its layout; nothing before that was changed. */
 export function displayLayout(id: string): unknown {
-  return readStored<unknown>(keyOfDisplay(id), undefined);
+  return readStored<unknown>(displayLayoutKey + id, undefined);
 }
 
 /** Has a display window that is being opened begin with what another one had kept. */
 export function keepDisplayLayout(id: string, layout: unknown): void {
-  writeStored(keyOfDisplay(id), layout);
+  writeStored(displayLayoutKey + id, layout);
 }
 
 /** For how long the layout of a display window is kept after it was opened. */

@@ -185,10 +185,10 @@ interface ProjectStoreActions {
   setSim: (settings: Partial<SimSettings>) => void;
   setView3d: (sections: Partial<SectionState>) => void;
   setCopies: (copies: readonly StoredCopy[]) => void;
-  /** Takes the next issue of the model, or another model, and leaves of the project's parts what `inNextIssue` answers. */
+  /** Takes a model that has been read. The project's parts become what `inNextIssue` makes of them. */
   setModel: (elements: ModelElement[], fileName: string, shapes: ModelShapes, standing: Standing) => void;
   setGroups: (groups: ElementGroup[]) => void;
-  /** Takes what names elements all at once, with the elements as that makes them. */
+  /** Changes what names elements, all at once with the elements that come of it, and keeps how these are found again. */
   setParts: (parts: Partial<ModelParts & Pick<ProjectStoreState, 'elements' | 'selectedElements'>>) => void;
 }
 

@@ -138,22 +138,24 @@ export async function syncSharedSettings(backend: StorageBackend): Promise<void>
 /** Syncs now and whenever the backend becomes another; the result ends that. */
 export function startSharedSettingsSync(): () => void {
   const { backend } = configStore.getState();
-  partFromOwn(backend);
+  handOverEarlier(backend);
   void syncSharedSettings(backend);
   return configStore.subscribe(({ backend }, previous) => {
-    if (backend !== previous.backend) void syncSharedSettings(backend);
+    if (backend === previous.backend) return;
+    sendWindowEvent('vantrel:portfolios', undefined);
+    void syncSharedSettings(backend);
   });
 }
 
-const partedKey = 'vantrel.sharedparted.v1';
+const handedOverKey = 'vantrel.sharedhandedover.v1';
 
 /**
  * Earlier builds kept the settings of a folder as the browser's own. The folder in use at the first start since takes them
  * over, as some may not have reached it yet.
  */
-function partFromOwn(backend: StorageBackend): void {
+function handOverEarlier(backend: StorageBackend): void {
   // First of all: if this could not be noted, the next folder would get them too.
-  if (readStored(partedKey, false) || !writeStored(partedKey, true)) return;
+  if (readStored(handedOverKey, false) || !writeStored(handedOverKey, true)) return;
   for (const key of sharedSettingKeys) {
     const text = readStoredText(key);
     if (text !== null) writeStoredText(keyAt(backend, key), text);

@@ -46,7 +46,7 @@ export async function moveEpsPath(
   const filedThere = projects.filter(({ path }) => path && !sameJson(path, newPath(path)));
   await updateStoredProjects(
     filedThere.map(({ id }) => id),
-    { change: (schedule) => ({ eps: newPath(epsPathOf(schedule)) }), onProgress },
+    { change: (schedule) => ({ eps: newPath(epsPathOf(schedule)) }), onProgress, backend },
   );
   await writeEpsList((list) => movedEpsList(list, from, to), backend);
   // What could not be read has stayed, and may follow later.

@@ -10,6 +10,8 @@ interface Update {
   /** The new values for a project; null when it stays as it is. */
   change: (schedule: Schedule, copy: StoredCopy) => Filing | null | Promise<Filing | null>;
   onProgress?: (share: number) => void;
+  /** The place in use, unless the work has begun in another. */
+  backend?: StorageBackend;
 }
 
 /**
@@ -17,8 +19,10 @@ interface Update {
  * overwritten. A project that is open takes the change too, which undo leaves alone. When one fails, the message says
  * which were changed before it; doing the same again goes on with the others.
  */
-export async function updateStoredProjects(ids: readonly string[], { change, onProgress }: Update): Promise<string[]> {
-  const { backend } = configStore.getState();
+export async function updateStoredProjects(
+  ids: readonly string[],
+  { change, onProgress, backend = configStore.getState().backend }: Update,
+): Promise<string[]> {
   const changed: string[] = [];
   for (const [place, id] of ids.entries()) {
     onProgress?.(place / ids.length);

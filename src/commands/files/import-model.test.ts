@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Point3 } from '../../core/model/records';
+import type { ModelIssue, Point3 } from '../../core/model/records';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { objCube } from '../../interchange/models/meshes/mesh-files.fixture';
 import { makeProjectFile, projectParts } from '../../interchange/project-file';
@@ -94,14 +94,30 @@ test("a project opened over a sample keeps its own model's name and its splits u
   expect(projectParts(project())).toMatchObject(parts);
 });
 
+const presentation = {
+  viewpoints: [
+    {
+      ...{ id: 'v', name: 'View', time: null, createdAt: '', view: { cuts: [], box: null } },
+      camera: { pos: [9, 9, 9] as Point3, target: [0, 0, 0] as Point3, fov: 45 },
+    },
+  ],
+  animations: [],
+};
+
+test('a model stands where the views want it of a project that is opened while it is being read', async () => {
+  const modelIssue: ModelIssue = { origin: [3, 0, 3], box: { min: [0, 0, 0], max: [1, 1, 1] }, names: [] };
+  const stored = { ...buildSampleProject('rc'), links: [], modelFileName: 'a.obj', modelIssue, presentation };
+  whileReading(() => applyProjectFile(stored));
+  await importText('a.obj', objCube(2));
+  expect(project().modelIssue?.origin).toEqual([3, 0, 3]);
+  expect(project().status).toMatch(/ kept\.$/);
+});
+
 test('a project that was stored for another model than the loaded one goes on without where that stands', async () => {
-  const view = { cuts: [], box: null };
-  const camera = { pos: [9, 9, 9] as Point3, target: [0, 0, 0] as Point3, fov: 45 };
-  const viewpoints = [{ id: 'v', name: 'View', time: null, camera, view, createdAt: '' }];
   vi.mocked(askBeforeLoss).mockResolvedValue(true);
   await importText('other.obj', objCube(20));
   const stored = { ...buildSampleProject('rc'), links: [] };
-  applyProjectFile({ ...stored, modelFileName: 'a.obj', presentation: { viewpoints, animations: [] } });
+  applyProjectFile({ ...stored, modelFileName: 'a.obj', presentation });
   await importText('a.obj', objCube(2));
   expect(project().modelIssue?.origin).toEqual([1, 0, 1]);
   loadSample('rc');

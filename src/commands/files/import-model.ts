@@ -5,6 +5,7 @@ import { sameJson } from '../../basics/unchanged';
 import { inNextIssue, type Standing } from '../../core/model/next-issue';
 import type { Point3 } from '../../core/model/records';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
+import { sceneOrigin } from '../../interchange/models/scene-origin';
 import { pickFile } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { runInSteps } from '../../ui/timing';
@@ -69,6 +70,8 @@ async function readModel(name: string, bytes: Uint8Array, progress: ModelProgres
   const model = modelFilePattern.test(name)
     ? await (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress, kept)
     : await (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress, kept);
+  // Another project may have been opened meanwhile, whose views were saved from another origin.
+  if (!sameJson(sceneOrigin(model.origin, originOfPlaces()), model.origin)) return readModel(name, bytes, progress);
   const { mainBoxOf, measureModel } = await import('../../interchange/models/main-box');
   await runInSteps(measureModel(model.objects));
   const { min, max } = mainBoxOf(model.objects);

@@ -29,7 +29,7 @@ import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { withSourceOfToday } from './kept-source';
-import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
+import { mayLeaveProject, mayReplace, noModel, replaceProject } from './replace-project';
 
 export const saveProjectFile: Command = {
   label: 'Save project file',
@@ -69,37 +69,34 @@ export const openProjectFile: Command = {
 
 /** Opens the project of a record, with its model if that is a sample's. One that holds no proper schedule changes nothing. */
 export function applyProjectFile(record: ProjectFile, schedule = openStoredSchedule(record.schedule)): void {
-  const { schedule: _stored, ...others } = projectParts(record);
-  const named = sampleModelKeyForFile(record.modelFileName);
-  const isLeftover = named !== null && isLeftBySample(named, record, schedule);
-  const nothing = isLeftover && { modelFileName: null, modelIssue: null, rules: [], segments: [], groups: [] };
-  const sample = isLeftover ? null : named;
-  const boxes = sample && sampleRegistry[sample].model();
-  const model = boxes && {
-    baseElements: boxes.map(({ element }) => element),
-    modelShapes: { boxes },
-    selectedElements: new Set<string>(),
-  };
+  const { schedule: _stored, ...stored } = projectParts(record);
+  const sample = sampleModelKeyForFile(record.modelFileName);
+  const isLeftover = sample !== null && isLeftBySample(sample, record, schedule);
+  const parts = isLeftover ? { ...stored, modelFileName: null, rules: [], segments: [], groups: [] } : stored;
+  const model = sample && !isLeftover ? sampleModel(sample) : loadedModelFor(parts);
   // Sections made for the last model would hide parts of this one.
   const view3d = { ...projectStore.getState().view3d, cuts: [], box: null };
-  replaceProject(schedule, { ...others, ...loadedModelFor(record), ...nothing, ...model, view3d });
+  replaceProject(schedule, { ...parts, ...model, view3d });
+}
+
+function sampleModel(key: SampleKey) {
+  const boxes = sampleRegistry[key].model();
+  return { ...noModel, baseElements: boxes.map(({ element }) => element), modelShapes: { boxes } };
 }
 
 /** What becomes of the loaded model beside another project: it stays, unless that knows its own to be another. */
-function loadedModelFor(record: ProjectFile) {
+function loadedModelFor(parts: Omit<ProjectParts, 'schedule'>) {
   const { baseElements, modelFileName, modelIssue: loaded } = projectStore.getState();
   if (baseElements.length === 0 || !loaded) return {};
-  if (record.modelIssue) {
-    const { names } = record.modelIssue;
-    const hasItsElements = foundByName(record, names, baseElements).names === names;
-    return hasItsElements && standAlike(record.modelIssue, loaded) ? {} : withoutModel;
+  if (parts.modelIssue) {
+    const { names } = parts.modelIssue;
+    const hasItsElements = foundByName(parts, names, baseElements).names === names;
+    return hasItsElements && standAlike(parts.modelIssue, loaded) ? {} : noModel;
   }
   // What was saved for another model does not go by where this one stands.
-  const isItsOwn = record.modelFileName === null || record.modelFileName === modelFileName;
-  return isItsOwn ? { modelIssue: withNamesOf(record, loaded, baseElements) } : {};
+  const isItsOwn = parts.modelFileName === null || parts.modelFileName === modelFileName;
+  return isItsOwn ? { modelIssue: withNamesOf(parts, loaded, baseElements) } : {};
 }
-
-const withoutModel = { baseElements: [], modelShapes: null, selectedElements: new Set<string>() };
 
 /** Earlier builds left the model of a sample in the project that was opened next, and stored it with that. */
 function isLeftBySample(key: SampleKey, { links }: ProjectFile, { projectCode }: Schedule): boolean {

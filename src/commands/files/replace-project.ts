@@ -38,17 +38,18 @@ export function replaceProject(schedule: Schedule, given: Partial<OtherParts> = 
 
 const isSampleModel = ({ modelShapes }: ProjectStoreState) => modelShapes !== null && 'boxes' in modelShapes;
 
+/** What takes the place of a model alone. */
+export const noModel = { baseElements: [], modelShapes: null, selectedElements: new Set<string>() };
+
 /** What takes the place of a model and of all that was made for it. */
 function withoutModel({ view3d }: ProjectStoreState): Partial<OtherParts> {
   return {
-    baseElements: [],
-    modelShapes: null,
+    ...noModel,
     modelFileName: null,
     modelIssue: null,
     segments: [],
     groups: [],
     rules: [],
-    selectedElements: new Set(),
     view3d: { ...view3d, ...emptySectionState },
   };
 }

@@ -25,12 +25,10 @@ export function costAccountRollup(schedule: Schedule): CostAccountRow[] {
     if (parent) addAmounts(totals.get(parent.id)!, totals.get(id)!);
   }
   // Accounts that hang on a missing one are not part of the tree.
-  let isReached = false;
+  const reached = new Set<string | null>([null]);
+  for (const { id, parentId } of tree.topDown) if (reached.has(parentId ?? null)) reached.add(id);
   const rows: CostAccountRow[] = treeRows(tree)
-    .filter(({ node, depth }) => {
-      if (depth === 0) isReached = node.parentId == null;
-      return isReached;
-    })
+    .filter(({ node }) => reached.has(node.id))
     .map(({ node, depth }) => ({ account: node, depth, ...totals.get(node.id)! }));
   const unassigned = totals.get(null)!;
   const hasUnassigned = unassigned.budget !== 0 || unassigned.actual !== 0 || unassigned.remaining !== 0;

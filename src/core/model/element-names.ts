@@ -2,8 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { haveSame, withList } from '../../basics/unchanged';
 import type { ElementName, ElementSegment, ModelElement, ModelIssue } from './records';
-import { wholeOf } from './segments';
-import type { ModelParts } from './splitting';
+import { type ModelParts, wholesOf } from './splitting';
 
 /*
  * Many mesh files give their elements no ids. These then go by their place in the file, which an element that is added
@@ -16,12 +15,14 @@ export function withNamesOf(parts: ModelParts, kept: ModelIssue, elements: reado
   if (loaded.size === 0 && kept.names.length === 0) return kept;
   const earlier = new Map(kept.names.map((name) => [name.id, name]));
   const { segments, links, groups, paths } = parts;
-  const named = [links.map(({ elementId }) => elementId), ...[...groups, ...paths].map(({ elementIds }) => elementIds)];
-  const ids = new Set([
+  const ids = [
     ...segments.map(({ parentId }) => parentId),
-    ...named.flat().map((id) => wholeOf(segments, id)),
-  ]);
-  const names = Array.from(ids, (id) => loaded.get(id) ?? earlier.get(id)).filter((name) => name !== undefined);
+    ...links.map(({ elementId }) => elementId),
+    ...[...groups, ...paths].flatMap(({ elementIds }) => elementIds),
+  ];
+  const names = Array.from(wholesOf(segments, ids), (id) => loaded.get(id) ?? earlier.get(id)).filter(
+    (name) => name !== undefined,
+  );
   return haveSame(['id', 'name', 'number'], kept.names, names) ? kept : { ...kept, names };
 }
 
@@ -63,7 +64,7 @@ const nameKey = ({ name, number }: ElementName) => `${number} ${name}`;
 const namesById = remembered((elements: readonly ModelElement[]): ReadonlyMap<string, ElementName> => {
   const counts = new Map<string, number>();
   const names = new Map<string, ElementName>();
-  for (const { id, nameInFile: name } of elements) {
+  for (const { id, foundBy: name } of elements) {
     if (name === undefined) continue;
     const number = entryOf(counts, name, () => 0);
     counts.set(name, number + 1);

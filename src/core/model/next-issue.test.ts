@@ -7,7 +7,7 @@ import { splitEvenly } from './segments';
 const elementsOf = (file: string, ...names: string[]): ModelElement[] =>
   names.map((name, place) => {
     const element = { expressId: place, ifcType: 'Mesh', name, properties: { Name: name } };
-    return name.startsWith('!') ? { ...element, id: name } : { ...element, id: `${file}#${place}`, nameInFile: name };
+    return name.startsWith('!') ? { ...element, id: name } : { ...element, id: `${file}#${place}`, foundBy: name };
   });
 const link = (elementId: string) => ({ elementId, activityId: 'A', profileId: 'install' });
 const group = (...elementIds: string[]) => ({ id: 'g', name: 'Group', color: '#7c3aed', elementIds });

@@ -14,11 +14,11 @@ export interface ModelElement {
   properties: Record<string, string>;
   /** Of a part: how much of the whole it is, from 0 to 1. */
   share?: number;
-  /** What its file calls it, if that gives it no id. It then has one of its place there, and is found in others by this. */
-  nameInFile?: string;
+  /** Of an element that its file gives no id, so that it goes by its place there: the name that finds it in other files. */
+  foundBy?: string;
 }
 
-/** How a project's model stood when it was last loaded, by which its next issue is made to fit what was saved for it. */
+/** How a project's model stood when it was last loaded. By this, what was saved for it is made to fit the next issue. */
 export interface ModelIssue {
   /** The point of the file, in metres, that is the origin of the scene. */
   origin: Point3;

@@ -10,7 +10,7 @@ import { type Mesher, readIfc } from './read-ifc';
 export function loadIfc(
   bytes: Uint8Array,
   progress: ModelProgress = () => {},
-  keptOrigin?: Point3 | null,
+  keptOrigin: Point3 | null = null,
 ): Promise<MeshModel> {
   return readIfc(bytes, meshInWorker, progress, keptOrigin);
 }

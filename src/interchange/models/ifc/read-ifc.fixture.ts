@@ -7,7 +7,7 @@ import { type Mesher, readIfc } from './read-ifc';
 export function loadIfcHere(
   bytes: Uint8Array,
   progress: ModelProgress = () => {},
-  keptOrigin?: Point3 | null,
+  keptOrigin: Point3 | null = null,
 ): Promise<MeshModel> {
   const mesher: Mesher = (file, tell) => {
     meshProducts(new Uint8Array(file), tell).catch((error) => tell({ failure: String(error) }));

@@ -20,7 +20,7 @@ export async function readIfc(
   bytes: Uint8Array,
   mesher: Mesher,
   progress: ModelProgress,
-  keptOrigin: Point3 | null = null,
+  keptOrigin: Point3 | null,
 ): Promise<MeshModel> {
   checkIfcFile(bytes);
   progress('Opening model…');

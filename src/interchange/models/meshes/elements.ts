@@ -10,12 +10,10 @@ const typeKeys = ['IfcType', 'ifcType', 'Category', 'category'];
 type Properties = Record<string, string>;
 
 /** A mesh of a file, with what it and its ancestors tell about its element. */
-export interface FoundMesh {
+export interface FoundMesh extends Pick<ModelElement, 'id' | 'foundBy'> {
   mesh: Mesh;
   /** Counted from 1. */
   number: number;
-  id: string;
-  nameInFile: ModelElement['nameInFile'];
   properties: Properties;
 }
 
@@ -35,20 +33,19 @@ export function* findMeshes(root: Object3D, fileName: string): Steps<FoundMesh[]
     }
     if (!(object instanceof Mesh)) return;
     const givenId = firstText(properties, elementIdKeys);
-    const id = givenId ?? `${fileName}#${path}`;
-    const nameInFile = givenId ? undefined : nameAt(object, path);
-    meshes.push({ mesh: object, number: meshes.length + 1, id, nameInFile, properties });
+    const identity = givenId ? { id: givenId } : { id: `${fileName}#${path}`, foundBy: nameAt(object, path) };
+    meshes.push({ mesh: object, number: meshes.length + 1, properties, ...identity });
   });
   return meshes;
 }
 
 /** The record of the element whose first mesh this is. */
-export function describeElement({ mesh, number, id, nameInFile, properties }: FoundMesh, format: string): ModelElement {
+export function describeElement({ mesh, number, properties, ...identity }: FoundMesh, format: string): ModelElement {
   const name = nearestName(mesh);
   const parent = mesh.parent?.parent ? nearestName(mesh.parent) : '';
   const material = Array.isArray(mesh.material) ? '' : String(mesh.material.name);
   return {
-    id,
+    ...identity,
     expressId: number,
     ifcType: firstText(properties, typeKeys) ?? 'Mesh',
     name: name || `${format} mesh ${number}`,
@@ -59,7 +56,6 @@ export function describeElement({ mesh, number, id, nameInFile, properties }: Fo
       ...(parent && { Parent: parent }),
       ...(material && { Material: material }),
     },
-    ...(nameInFile !== undefined && { nameInFile }),
   };
 }
 
@@ -82,7 +78,7 @@ export function flattenUserData(userData: unknown): Properties {
 
 /** What a mesh is found by in other files. All windows of one type can share its own name, but not that of their nodes. */
 function nameAt(mesh: Mesh, path: string): string {
-  // What is the only one in its file is called after that.
+  // The only mesh of a file is found whatever it is called.
   return path && String(mesh.userData.name || nearestName(mesh));
 }
 

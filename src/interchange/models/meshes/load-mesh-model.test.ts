@@ -136,7 +136,7 @@ describe('elements', () => {
         expressId: 1,
         ifcType: 'Mesh',
         name: properties.Name,
-        nameInFile: id.endsWith('#') ? '' : properties.Name,
+        foundBy: id.endsWith('#') ? '' : properties.Name,
         properties,
       },
     ]);
