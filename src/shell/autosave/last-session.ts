@@ -54,8 +54,8 @@ export function keepSessions(): () => void {
 /** Forgets what the browser must not keep any more, now that it is signed out of a server. */
 async function forgetSignedOut(): Promise<void> {
   const { offer } = autosaveStore.getState();
-  // Only a display window may know that the one on offer holds unsaved work.
-  const mayStay = (session: Session) => mayBeKept(session.id === offer?.id ? offer : session);
+  // Only a display window may know that one holds unsaved work.
+  const mayStay = (session: Session) => mayBeKept(withMarkOfEdits(session));
   waiting = waiting.filter(mayStay);
   await forgetSessions(mayStay).catch(() => {});
   if (offer && !mayStay(offer)) await offerNext();
