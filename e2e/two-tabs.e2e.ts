@@ -123,7 +123,7 @@ test('who closes the window in the middle of a save is asked, and finds what has
   await expectUnsavedWork(ann, true);
   await holding(ann, '**/api/projects/bridge');
   await ann.keyboard.press('Control+s');
-  await expect(p6Status(ann)).toContainText('Saving BRIDGE');
+  await expect(p6Status(ann)).toContainText('Sending…');
   expect(await close(ann)).toBe(true);
 
   ann = await context.newPage();

@@ -1,6 +1,7 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { compareNatural } from '../../basics/texts';
 import { earlier, later, type Time } from '../../basics/time';
+import { makeTree, treeRows } from '../../basics/tree';
 import { cellText } from '../fields/column';
 import { columnContext } from '../fields/column-context';
 import { columnsById } from '../fields/columns';
@@ -119,38 +120,51 @@ class RowBuilder {
       const id = `${prefix}g:${key}:${text}`;
       // The value is all that tells these bands apart, so it is shown whatever the options say of codes.
       const label = bandLabel({ ...(this.options.label ?? usualLabel), code: true }, title, text, '');
-      this.addBand({ id, depth, label, wbsId: null }, total, () => this.addGroups(group, rest, depth + 1, `${id}/`));
+      const band = this.openBand({ id, depth, label, wbsId: null });
+      Object.assign(band, this.addGroups(group, rest, depth + 1, `${id}/`));
+      this.closeBand(band, total);
     }
     return total;
   }
 
   addWbs(entries: readonly TableActivityRow[], thenBy: readonly string[]): Summary {
     const { wbsToLevel, wbsPathLabels, sortBandsAlpha, label: shown = usualLabel } = this.options;
-    const { childrenOf } = wbsTree(this.schedule.wbs);
+    const inOrder = wbsTree(this.schedule.wbs);
+    const tree = sortBandsAlpha ? makeTree(inOrder.topDown, (a, b) => compareNatural(a.code, b.code)) : inOrder;
     const paths = wbsPaths(this.schedule.wbs);
     const deepest = wbsToLevel || Number.POSITIVE_INFINITY;
     const bandOf = wbsBands(this.schedule, deepest);
     const own = groupedBy(entries, ({ activity }) => bandOf.get(activity.wbsId)?.id ?? null);
-    const addNode = (id: string | null, depth: number): Summary => {
-      const total = this.addGroups(own.get(id) ?? [], thenBy, depth, `${id ?? 'root'}|`);
-      const children = (depth < deepest && childrenOf.get(id)) || [];
-      for (const child of sortBandsAlpha ? children.toSorted((a, b) => compareNatural(a.code, b.code)) : children) {
-        const label = bandLabel(shown, 'WBS', wbsPathLabels ? paths.get(child.id)! : child.code, child.name);
-        this.addBand({ id: child.id, depth, label, wbsId: child.id }, total, () => addNode(child.id, depth + 1));
-      }
-      return total;
+    const total = this.addGroups(own.get(null) ?? [], thenBy, 0, 'root|');
+    /** The bands that the next one may stand in, from the top down. */
+    const open: BandRow[] = [];
+    const closeTo = (depth: number) => {
+      while (open.length > depth) this.closeBand(open.pop()!, open.at(-1) ?? total);
     };
-    return addNode(null, 0);
+    for (const { node, depth } of treeRows(tree)) {
+      if (depth >= deepest) continue;
+      closeTo(depth);
+      const { id, code, name } = node;
+      const label = bandLabel(shown, 'WBS', wbsPathLabels ? paths.get(id)! : code, name);
+      const band = this.openBand({ id, depth, label, wbsId: id });
+      open.push(band);
+      Object.assign(band, this.addGroups(own.get(id) ?? [], thenBy, depth + 1, `${id}|`));
+    }
+    closeTo(0);
+    return total;
   }
 
-  /** Adds a band with the rows beneath it, and counts them in the total above. */
-  private addBand(band: Omit<BandRow, 'kind' | keyof Summary>, total: Summary, addRows: () => Summary): void {
-    const place = this.rows.length;
+  /** Adds a band, below which its rows are added next. */
+  private openBand(band: Omit<BandRow, 'kind' | keyof Summary>): BandRow {
     const row: BandRow = { kind: 'band', ...band, ...emptySummary() };
     this.rows.push(row);
-    Object.assign(row, addRows());
-    if (this.rows.length === place + 1 && this.options.hideEmpty) this.rows.length = place;
-    widen(total, row, row.count);
+    return row;
+  }
+
+  /** Counts a band with all its rows in the total above. */
+  private closeBand(band: BandRow, total: Summary): void {
+    if (this.options.hideEmpty && this.rows.at(-1) === band) this.rows.pop();
+    widen(total, band, band.count);
   }
 
   /** The entries by the text of a column, in natural order; dates and numbers in the order of their values. */

@@ -95,6 +95,11 @@ test('a WBS element whose parent is missing, or that sits in a loop, stands at t
   ]);
 });
 
+test('a WBS may be thousands of levels deep', () => {
+  const deep = Array.from({ length: 5000 }, (_, level) => node(`${level}`, `${level - 1}`));
+  expect(listActivities({ ...schedule, wbs: deep }, { groupBy: 'wbs', sort: [] }).rows.at(-1)?.depth).toBe(4999);
+});
+
 test.each([
   ['wbs', { title: true, code: true, name: true }, '[WBS: x Nx] 3'],
   ['wbs', { title: false, code: true, name: false }, '[x] 3'],

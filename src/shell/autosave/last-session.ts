@@ -53,12 +53,15 @@ export function keepSessions(): () => void {
 
 /** Forgets what the browser must not keep any more, now that it is signed out of a server. */
 async function forgetSignedOut(): Promise<void> {
+  // Only a display window may know that one holds unsaved work.
+  const mayStay = (session: Session) => mayBeKept(withMarkOfEdits(session));
   const { offer } = autosaveStore.getState();
-  // Only a display window may know that the one on offer holds unsaved work.
-  const mayStay = (session: Session) => mayBeKept(session.id === offer?.id ? offer : session);
+  const isWithdrawn = offer !== null && !mayStay(offer);
+  // At once: the database may be busy for seconds.
+  if (isWithdrawn) autosaveStore.setState({ offer: null });
   waiting = waiting.filter(mayStay);
   await forgetSessions(mayStay).catch(() => {});
-  if (offer && !mayStay(offer)) await offerNext();
+  if (isWithdrawn) await offerNext();
 }
 
 /** The sessions that were left before this page has started. Another tab may be loaded again at that very moment. */

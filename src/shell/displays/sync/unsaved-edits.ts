@@ -1,7 +1,7 @@
 import { withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { autosaveStore } from '../../../state/autosave-store';
-import type { Autosave } from '../../../storage/session-record';
+import type { Session } from '../../../storage/session-record';
 import type { UnsavedEdits } from './messages';
 
 const kept: UnsavedEdits[] = [];
@@ -13,10 +13,10 @@ export function keepUnsavedEdits(unsaved: UnsavedEdits): void {
   autosaveStore.setState(({ offer }) => ({ offer: offer && withMarkOfEdits(offer) }));
 }
 
-/** A session that is offered. It holds unsaved work also where only a display window knows of that. */
-export function withMarkOfEdits(offer: Autosave): Autosave {
-  const isMarked = offer.isUnsaved || !kept.some(({ session }) => session === offer.page);
-  return isMarked ? offer : { ...offer, isUnsaved: true };
+/** A session that has been left. It holds unsaved work also where only a display window knows of that. */
+export function withMarkOfEdits<Left extends Session>(left: Left): Left {
+  const isMarked = left.isUnsaved || !kept.some(({ session }) => session === left.page);
+  return isMarked ? left : { ...left, isUnsaved: true };
 }
 
 /** The project of a session, as it was at the very end. */
