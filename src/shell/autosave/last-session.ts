@@ -15,7 +15,7 @@ import { discardSession, forgetSessions, loadSession, sessionsLeft, takeSession 
 import { delayMs } from '../../ui/timing';
 import { withMarkOfEdits, withUnsavedEdits } from '../displays/sync/unsaved-edits';
 import { type LeftWindow, lastLeft, ownSession } from '../session';
-import { mayBeKept } from './signed-out';
+import { mayBeKept, signedInPlace } from './signed-out';
 import { startAutosave } from './writer';
 
 /** Tells other windows the id of the session that has been answered last. */
@@ -35,8 +35,13 @@ export function keepSessions(): () => void {
   const stopListening = onStoredElsewhere(answeredKey, () => {
     if (autosaveStore.getState().offer?.id === readStoredText(answeredKey)) void offerNext();
   });
-  // Hears of a sign-out in any window.
-  const stopWatching = configStore.subscribe(() => void forgetSignedOut());
+  let place = signedInPlace();
+  // The configuration also changes when another window signs out.
+  const stopWatching = configStore.subscribe(() => {
+    if (signedInPlace() === place) return;
+    place = signedInPlace();
+    void forgetSignedOut();
+  });
   let isStopped = false;
   void findSessions().then((sessions) => {
     if (isStopped) return;

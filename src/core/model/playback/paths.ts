@@ -37,7 +37,7 @@ export interface Travel {
 
 export function travelsOf(schedule: Schedule, paths: readonly EquipmentPath[]): Travel[] {
   const driven = drivenPaths(schedule, paths);
-  const followed = new Map(driven.flatMap((path) => path.elementIds.map((id) => [id, path])));
+  const lastPathOf = new Map(driven.flatMap((path) => path.elementIds.map((id) => [id, path])));
   return driven.map((path) => {
     const { points, orient } = path;
     const legs = points.slice(1).map((to, place) => [points[place], to]);
@@ -45,7 +45,7 @@ export function travelsOf(schedule: Schedule, paths: readonly EquipmentPath[]): 
     const stops = legs.flatMap((ends, place) =>
       ends.map((point) => ({ offset: stepBetween(points[0], point), yaw: yaws[place] - yaws[0] })),
     );
-    return { elementIds: path.elementIds.filter((id) => followed.get(id) === path), start: points[0], stops };
+    return { elementIds: path.elementIds.filter((id) => lastPathOf.get(id) === path), start: points[0], stops };
   });
 }
 
