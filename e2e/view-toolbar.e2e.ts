@@ -82,7 +82,8 @@ test('in a small view, a panel makes room for the banner and the legend, and can
   await press(page, 'Clear');
   await expect(page.getByRole('button', { name: 'Sections', exact: true })).toBeVisible();
 
-  // Without room for both, the panels take turns.
+  // A view of the usual width has no room for both either, so the panels take turns.
+  await page.setViewportSize({ width: 1440, height: 900 });
   const explode = page.getByRole('slider', { name: 'Explode' });
   for (const [name, isTeardown] of [
     ['Teardown', true],
