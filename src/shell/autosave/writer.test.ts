@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { replaceProject } from '../../commands/files/replace-project';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { autosaveStore } from '../../state/autosave-store';
+import { keepFailedSave } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { markAsKept } from '../../state/unsaved-work';
 import { forgetSession, retieSession, saveSession } from '../../storage/sessions';
@@ -191,6 +192,21 @@ test('of a project from a server that the browser is signed out of, only unsaved
   setCopies([...projectStore.getState().copies]);
   await wait(5000);
   expect(forgetSession).toHaveBeenCalledOnce();
+});
+
+test('edits that were refused by their place are written also when another project is opened at once', async () => {
+  await wait(3000);
+  rename('refused');
+  const project = projectStore.getState();
+  keepFailedSave({ session: project.session, parts: project, error: new Error('No connection') });
+  replaceProject(exampleProject({ A: { name: 'another' } }));
+  await wait(5000);
+  expect(written).toEqual(['opened', 'refused', 'another']);
+
+  rename('given up');
+  replaceProject(exampleProject({ A: { name: 'third' } }));
+  await wait(5000);
+  expect(written.slice(3)).toEqual(['third']);
 });
 
 test('a write that fails is not told of, and does not end the writing', async () => {

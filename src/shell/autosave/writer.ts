@@ -44,22 +44,38 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     const project = projectStore.getState();
     const { schedule, session } = project;
     if (signal.aborted || !schedule || isWritten()) return;
-    const file = makeProjectFile(projectParts(project));
     const ties = tiesOf(project);
     if (!mayBeKept(ties)) return forget(session);
-    const record = { ties, changes };
     try {
-      // Others must be able to tell that the page is there.
-      await held();
-      const owner = { page, project: session };
-      const id = await saveSession(file, owner, ties, isStillNeeded, () => signal.throwIfAborted());
-      written.set(session, { ...record, id });
+      await writeRecord(project, { ties, changes }, () => signal.throwIfAborted());
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
       return;
     }
     onWritten(Date.now(), schedule);
     await writeTies();
+  };
+
+  const writeRecord = async (project: ProjectStoreState, record: Omit<Written, 'id'>, onProgress?: () => void) => {
+    const { session } = project;
+    const file = makeProjectFile(projectParts(project));
+    // Others must be able to tell that the page is there.
+    await held();
+    const id = await saveSession(file, { page, project: session }, record.ties, isStillNeeded, onProgress);
+    written.set(session, { ...record, id });
+  };
+
+  /** Writes the last edits of a project that is closed while they are still on their way to a place, or were refused there. */
+  const writeClosed = (project: ProjectStoreState) => {
+    const { session } = project;
+    const record = { ties: tiesOf(project), changes };
+    if (!record.ties.isUnsaved || !isStillNeeded(session)) return;
+    const write = async () => {
+      await whenIdle();
+      if (isStillNeeded(session) && written.get(session)?.changes !== record.changes)
+        await writeRecord(project, record);
+    };
+    allWritten = allWritten.then(write).catch(() => {});
   };
 
   /**
@@ -117,6 +133,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
 
   const unsubscribe = projectStore.subscribe((state, previous) => {
     const hasChanged = !haveSameParts(state, previous);
+    if (state.session !== previous.session) writeClosed(previous);
     if (hasChanged) changes++;
     // `playing` alone tells too little: it stays set in a hidden tab, where the date stands still.
     const isPlayedOn = state.playing && state.time !== previous.time;
