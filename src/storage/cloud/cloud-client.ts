@@ -1,3 +1,5 @@
+import type { OnProgress } from '../backend';
+
 export type CloudProvider = 'gdrive' | 'onedrive';
 
 /** One user's way to the folders and files of Google Drive or OneDrive. */
@@ -33,6 +35,8 @@ export interface CloudWriteOptions {
   existing?: CloudFile | null;
   /** The etag that the file must still have; the empty text when it must still be absent. */
   ifMatch?: string;
+  /** Hears how far the upload of a large file is. */
+  onProgress?: OnProgress | undefined;
 }
 
 export interface CloudAccount {

@@ -62,8 +62,10 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
 
     saveProject: async (id, project, expected, onProgress) => {
       // The slow part comes before the version is tested.
-      const json = await toJsonBlob(project, onProgress);
+      const json = await toJsonBlob(project, (share) => onProgress?.(share * writingShare));
       onProgress?.('sending');
+      // Only a large file goes in parts, so that there is a share to tell.
+      const onUpload = (share: number) => onProgress?.(writingShare + share * (1 - writingShare));
       const name = projectFiles.nameOf(id);
       let startedFrom = expected;
       for (let attempt = 0; attempt < attempts; attempt++) {
@@ -81,7 +83,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
         const updatedAt = new Date().toISOString();
         const save = { id, ...summaryOf(project), version, updatedAt, updatedBy, saveId: makeId('save') };
         brokenOff.set(save.saveId, expected);
-        const written = await folder.writeOver(file, name, stamped(json, save));
+        const written = await folder.writeOver(file, name, stamped(json, save), onUpload);
         const { entry, displaced } = written ? await alignEntry(folder, id, { file: written, save }) : {};
         brokenOff.delete(save.saveId);
         if (!entry) continue;
@@ -108,6 +110,9 @@ async function projectIn(document: Blob, { name }: CloudFile, onProgress?: OnPro
   });
   return projectFileOf(json);
 }
+
+/** About what share of a save goes by before the upload begins. */
+const writingShare = 0.2;
 
 function savedAfter({ updatedBy, code, updatedAt, version }: Save): VersionConflictError {
   const when = formatLocalDateTime(updatedAt);

@@ -1,3 +1,4 @@
+import type { OnProgress } from '../backend';
 import { fromJsonBlob } from '../large-json';
 import { type CloudClient, type CloudFile, EtagConflictError } from './cloud-client';
 
@@ -9,7 +10,7 @@ export interface Folder {
   /** Creates or replaces a file, whoever wrote it last. */
   write: (name: string, json: Blob) => Promise<CloudFile>;
   /** Writes only while the file is as it was found, or still absent. Null when somebody else came first. */
-  writeOver: (found: CloudFile | null, name: string, json: Blob) => Promise<CloudFile | null>;
+  writeOver: (found: CloudFile | null, name: string, json: Blob, onProgress?: OnProgress) => Promise<CloudFile | null>;
   /** The result is the file that was removed, if there was one. */
   remove: (name: string) => Promise<CloudFile | null>;
   /** Resolves when the user is signed in: from earlier on, or when something that the user asked for has been answered. */
@@ -32,9 +33,9 @@ export function openFolder(client: CloudClient, folderId: string): Folder {
     find,
     read: (file) => client.read(file),
     write: async (name, json) => client.write(folderId, name, json, { existing: await find(name) }),
-    writeOver: async (found, name, json) => {
+    writeOver: async (found, name, json, onProgress) => {
       try {
-        return await client.write(folderId, name, json, { existing: found, ifMatch: found?.etag ?? '' });
+        return await client.write(folderId, name, json, { existing: found, ifMatch: found?.etag ?? '', onProgress });
       } catch (error) {
         if (error instanceof EtagConflictError) return null;
         throw error;

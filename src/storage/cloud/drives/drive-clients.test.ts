@@ -100,18 +100,22 @@ describe.each([
     expect(team.drive.uploads.size).toBe(0);
   });
 
-  test('the parts of an upload go without the token, and one that breaks off leaves the old file', async () => {
+  test('an upload tells its progress without the token, and one that breaks off leaves the old file', async () => {
     const team = teamDrive(provider);
     const { ana, folder } = team;
     await ana.write(folder.id, 'a.json', json('old'));
-    const tokens: (string | null)[] = [];
+    const shares: number[] = [];
+    const tokens = new Set<string | null>();
     team.onRequest = (request) => {
-      if (isPart(request)) tokens.push(request.headers.get('Authorization'));
-      if (tokens.length === 3) throw new TypeError('Failed to fetch');
+      if (isPart(request)) tokens.add(request.headers.get('Authorization'));
+      if (shares.length === 2) throw new TypeError('Failed to fetch');
     };
-    const writing = ana.write(folder.id, 'a.json', json(largeText('new')));
+    const writing = ana.write(folder.id, 'a.json', json(largeText('new')), {
+      onProgress: (share) => shares.push(share),
+    });
     await expect(writing).rejects.toThrow(`Cannot reach ${label}. Check the internet connection.`);
-    expect(tokens).toEqual([null, null, null]);
+    expect(shares.map((share) => Math.floor(share * 10))).toEqual([4, 9]);
+    expect([...tokens]).toEqual([null]);
     team.onRequest = undefined;
     expect(await textOf(ana, team, 'a.json')).toBe('old');
   });

@@ -104,7 +104,7 @@ interface Writing {
 
 /** Google writes without conditions, so `ifMatch` is tested by a request of its own, as late as can be. */
 async function write(drive: DriveRequests, writing: Writing, options: CloudWriteOptions): Promise<CloudFile> {
-  const { existing, ifMatch } = options;
+  const { existing, ifMatch, onProgress } = options;
   const lookUp = () => find(drive, writing.folderId, writing.name);
   let current = existing;
   const confirm = async () => {
@@ -119,7 +119,7 @@ async function write(drive: DriveRequests, writing: Writing, options: CloudWrite
 
   await confirm();
   if (current === undefined) current = await lookUp();
-  const written = await upload(drive, writing, current, confirm);
+  const written = await upload(drive, writing, current, { confirm, onProgress });
   if (current) return written;
 
   const oldest = await lookUp();
@@ -127,7 +127,7 @@ async function write(drive: DriveRequests, writing: Writing, options: CloudWrite
   // A twin that cannot be removed does no harm, since nobody finds it.
   await trash(drive, written).catch(() => {});
   if (ifMatch === '') throw new EtagConflictError('created meanwhile');
-  return upload(drive, writing, oldest, confirm);
+  return upload(drive, writing, oldest, { confirm, onProgress });
 }
 
 /** Replaces the content of a file, or without one makes a new file. */
@@ -135,7 +135,7 @@ async function upload(
   drive: DriveRequests,
   { folderId, name, json }: Writing,
   file: CloudFile | null,
-  confirm: Upload['confirm'],
+  watch: Pick<Upload, 'confirm' | 'onProgress'>,
 ): Promise<CloudFile> {
   const metadata = { name, parents: [folderId], mimeType: 'application/json' };
   const ask = (uploadType: string, request: DriveRequest) =>
@@ -146,7 +146,7 @@ async function upload(
     const type = { 'X-Upload-Content-Type': 'application/json' };
     const { headers } = await ask('resumable', file ? withJson('PATCH', {}, type) : withJson('POST', metadata, type));
     const address = headers.get('Location') ?? '';
-    answer = await uploadInParts(drive, json, { confirm, address, accepts: [goOn], nextStart });
+    answer = await uploadInParts(drive, json, { ...watch, address, accepts: [goOn], nextStart });
   } else if (file) {
     answer = await ask('media', { method: 'PATCH', headers: jsonType, body: json });
   } else {

@@ -78,7 +78,7 @@ async function write(
   folderId: string,
   name: string,
   json: Blob,
-  { ifMatch }: CloudWriteOptions,
+  { ifMatch, onProgress }: CloudWriteOptions,
 ): Promise<CloudFile> {
   const path = namedIn(folderId, name);
   const condition: Record<string, string> = ifMatch ? { 'If-Match': ifMatch } : {};
@@ -105,6 +105,7 @@ async function write(
       confirm: async () => {
         if (ifMatch && (await find(drive, folderId, name))?.etag !== ifMatch) throw new EtagConflictError('changed');
       },
+      onProgress,
     });
   };
 

@@ -1,3 +1,4 @@
+import type { OnProgress } from '../../backend';
 import type { DriveAnswer, DriveRequests } from './drive-requests';
 
 /** The largest file that both providers take in one request. */
@@ -14,6 +15,7 @@ export interface Upload {
   nextStart: (answer: DriveAnswer, end: number) => number | null;
   /** Throws when the file may no longer be written. */
   confirm: () => Promise<unknown>;
+  onProgress: OnProgress | undefined;
 }
 
 /**
@@ -21,7 +23,7 @@ export interface Upload {
  * an upload can take minutes: so it is just before that part that `confirm` is asked.
  */
 export async function uploadInParts(requests: DriveRequests, content: Blob, upload: Upload): Promise<DriveAnswer> {
-  const { address, accepts, nextStart, confirm } = upload;
+  const { address, accepts, nextStart, confirm, onProgress } = upload;
   try {
     for (let start = 0; ; ) {
       const end = Math.min(start + partSize, content.size);
@@ -30,6 +32,7 @@ export async function uploadInParts(requests: DriveRequests, content: Blob, uplo
       const body = content.slice(start, end);
       const answer = await requests.askOpenly(address, { method: 'PUT', headers, body, accepts });
       const next = nextStart(answer, end);
+      onProgress?.((next ?? end) / content.size);
       if (next === null) return answer;
       if (next <= start || next >= content.size) throw requests.unreadable();
       start = next;
