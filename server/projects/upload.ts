@@ -4,6 +4,7 @@ import { messageOf } from '../../src/basics/errors';
 import { makeId } from '../../src/basics/ids';
 import { sum } from '../../src/basics/numbers';
 import { resultOf } from '../../src/basics/steps';
+import { withoutFileTables } from '../../src/core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../../src/interchange/project-file';
 import { readJsonInSteps } from '../../src/interchange/read-json';
 import { openStoredSchedule } from '../../src/interchange/stored-schedule';
@@ -26,7 +27,7 @@ interface PackedProject {
   /** The JSON text of the project, compressed with gzip. */
   packed: Uint8Array;
   /**
-   * The bytes of the XER tables in it, which are the larger half. The rest with `noTables` in their place unpacks as well.
+   * The bytes of the tables of files in it, which are the larger half. The rest with `noTables` in their place unpacks as well.
    * Null when there are none, or when the schedule needs them to be understood as today.
    */
   tables: { from: number; length: number } | null;
@@ -80,25 +81,32 @@ export function pack(value: object): Buffer {
   return Buffer.concat(parts);
 }
 
-/** Stands for the XER tables of a packed project. */
+/** Stands for the tables of a packed project. */
 export const noTables = packText('null');
 
 function packProject(project: ProjectFile): PackedProject {
-  const sourceXer = project.schedule?.sourceXer;
-  if (!sourceXer || !isOfToday(sourceXer)) return { packed: pack(project), tables: null };
+  const { sourceXer, sentXer } = project.schedule ?? {};
+  const isUnderstood = !sourceXer || isOfToday(sourceXer);
+  if (!project.schedule || (!sourceXer && !sentXer) || !isUnderstood) return { packed: pack(project), tables: null };
   const mark = makeId('tables');
   const parts: Buffer[] = [];
   let tables: PackedProject['tables'] = null;
-  writeText({ ...project, schedule: { ...project.schedule, sourceXer: mark } }, (text) => {
+  const schedule = { ...withoutFileTables(project.schedule), sourceXer: mark };
+  writeText({ ...project, schedule }, (text) => {
     const [before, after] = text.split(`"${mark}"`);
     parts.push(packText(before));
     if (after === undefined) return;
-    const packed = pack(sourceXer);
-    tables = { from: sum(parts.map(({ length }) => length)), length: packed.length };
-    parts.push(packed, packText(after));
+    const packed = [
+      sourceXer ? pack(sourceXer) : noTables,
+      ...(sentXer ? [packText(',"sentXer":'), pack(sentXer)] : []),
+    ];
+    tables = { from: lengthOf(parts), length: lengthOf(packed) };
+    parts.push(...packed, packText(after));
   });
   return { packed: Buffer.concat(parts), tables };
 }
+
+const lengthOf = (parts: readonly Buffer[]) => sum(parts.map(({ length }) => length));
 
 /** Part by part, so that it is never whole in memory. */
 function writeText(value: object, onPart: (text: string) => void): void {

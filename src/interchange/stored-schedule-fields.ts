@@ -137,7 +137,7 @@ export const isSoundProject = isRecordOf({
     }),
   ),
   p6Source: optional(isRecordOf(each(optional(isText), 'connectionId', 'kind'))),
-  sourceXer: optional(isMapOf(isListOf(isRecord))),
+  ...each(optional(isMapOf(isListOf(isRecord))), 'sourceXer', 'sentXer'),
   scheduleOptions: optional(
     isRecordOf({
       outOfSequence: optional(isOneOf(['retained-logic', 'progress-override', 'actual-dates'])),

@@ -8,10 +8,10 @@ export type Amendment = (schedule: Schedule) => Schedule;
 /** For schedules that came about by amendments, the one that was edited last. */
 const editedLast = new WeakMap<Schedule, Schedule>();
 
-/** Makes an amendment, after which the schedule still counts as the same work. */
+/** Makes an amendment, after which the schedule still counts as the same work, unless something was exported that is to be kept. */
 export function amended(schedule: Schedule, change: Amendment): Schedule {
   const next = change(schedule);
-  if (next === schedule) return schedule;
+  if (next === schedule || next.sentXer !== schedule.sentXer) return next;
   editedLast.set(next, editedLast.get(schedule) ?? schedule);
   return withoutEdit(schedule, next);
 }

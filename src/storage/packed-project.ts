@@ -1,12 +1,13 @@
 import { makeId } from '../basics/ids';
 import type { XerTables } from '../core/schedule/schedule';
+import { type FileTables, fileTablesOf, withoutFileTables } from '../core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../interchange/project-file';
 import { rowsOf } from '../interchange/xer/rows';
 import { headerTable } from '../interchange/xer/tables';
 import type { OnProgress } from './backend';
 import { packJson, unpackJson } from './large-json';
 
-/** A project as the databases of the browser keep it. Its XER tables, which no edit changes, stand apart. */
+/** A project as the databases of the browser keep it. The tables of its files, which no edit changes, stand apart. */
 export interface PackedProject<Bytes = ArrayBuffer> {
   body: Bytes;
   tables: PackedTables<Bytes> | null;
@@ -16,36 +17,40 @@ interface PackedTables<Bytes = ArrayBuffer> {
   /** The same id means the same tables. */
   id: string;
   bytes: Bytes;
-  /** What they hold beside those of the file. It tells whether a schedule can be understood without the others. */
+  /** What they hold beside those of the file that it came from. It tells whether a schedule can be understood without them. */
   header?: XerTables;
 }
 
-/** The tables are the larger half of a project, and are packed only once. */
+/** The tables are the larger half of a project, and are packed only once. They are known by the newest of them. */
 const knownTables = new WeakMap<XerTables, PackedTables>();
 
 /** Packs a project in short steps. An error that `onProgress` throws ends the work. */
 export async function packProject(project: ProjectFile, onProgress?: OnProgress): Promise<PackedProject> {
   const { schedule } = project;
-  if (!schedule?.sourceXer) return { body: await packJson(project, onProgress), tables: null };
+  const { sourceXer, sentXer } = schedule ?? {};
+  const newest = sentXer ?? sourceXer;
+  if (!schedule || !newest) return { body: await packJson(project, onProgress), tables: null };
 
-  const { sourceXer } = schedule;
-  const [onTables, onBody] = divided(onProgress, knownTables.has(sourceXer) ? 0 : tablesShare);
-  if (!knownTables.has(sourceXer)) {
-    knownTables.set(sourceXer, { id: makeId('tables'), bytes: await packJson(sourceXer, onTables) });
+  const [onTables, onBody] = divided(onProgress, knownTables.has(newest) ? 0 : tablesShare);
+  if (!knownTables.has(newest)) {
+    const tables = sentXer ? fileTablesOf(schedule) : newest;
+    knownTables.set(newest, { id: makeId('tables'), bytes: await packJson(tables, onTables) });
   }
-  const body = await packJson({ ...project, schedule: { ...schedule, sourceXer: null } }, onBody);
-  const header = { [headerTable]: rowsOf(sourceXer, headerTable) };
-  return { body, tables: { ...knownTables.get(sourceXer)!, header } };
+  const body = await packJson({ ...project, schedule: withoutFileTables(schedule) }, onBody);
+  const header = { [headerTable]: rowsOf(sourceXer ?? newest, headerTable) };
+  return { body, tables: { ...knownTables.get(newest)!, header } };
 }
 
 /** The project that was packed, read in short steps. Throws a sentence when it is damaged. */
 export async function unpackProject({ body, tables }: PackedProject, onProgress?: OnProgress): Promise<ProjectFile> {
   const [onTables, onBody] = divided(onProgress, tables ? tablesShare : 0);
-  const sourceXer = tables && ((await unpackJson(tables.bytes, onTables).catch(damaged)) as XerTables);
+  const unpacked = tables && ((await unpackJson(tables.bytes, onTables).catch(damaged)) as XerTables | FileTables);
   const project = projectFileOf(await unpackJson(body, onBody).catch(damaged));
-  if (!sourceXer || !project.schedule) return project;
-  knownTables.set(sourceXer, tables);
-  return { ...project, schedule: { ...project.schedule, sourceXer } };
+  if (!unpacked || !project.schedule) return project;
+  // A project that has sent nothing has the tables that it came from, and no name for them.
+  const fileTables = 'sentXer' in unpacked ? (unpacked as FileTables) : { sourceXer: unpacked as XerTables };
+  knownTables.set((fileTables.sentXer ?? fileTables.sourceXer)!, tables);
+  return { ...project, schedule: { ...project.schedule, ...fileTables } };
 }
 
 /** Of the work on a project with tables. */

@@ -25,8 +25,8 @@ export async function readSchedule(place: Omit<Place, 'place'>, id: string): Pro
 }
 
 async function opened(stored: Schedule): Promise<Schedule> {
-  // The tables of its file are most of a project, and no figure comes from them.
-  const { sourceXer: _, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored));
+  // The tables of its files are most of a project, and no figure comes from them.
+  const { sourceXer: _came, sentXer: _sent, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored));
   return schedule;
 }
 

@@ -18,17 +18,19 @@ import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { latestDateNote, nowOneNote } from './one-project-notes';
+import { amendProject } from './pending-saves';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',
   icon: FileOutput,
   ending: '-vantrel.xer',
   type: 'application/octet-stream',
-  *write(schedule, onPart) {
+  *write(schedule, onPart, keep) {
     // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
-    const lostCharacters = yield* writing(exportXerInSteps(project, onPart));
+    const { lostCharacters, sentXer } = yield* writing(exportXerInSteps(project, onPart));
+    if (project === schedule) keep({ sentXer });
     return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });
@@ -66,10 +68,14 @@ interface FileKind extends Pick<Command, 'label' | 'icon'> {
   ending: string;
   type: string;
   /**
-   * Hands on the file part by part; the result is what the status line says then. It is called at once, and its steps are
-   * taken when their turn comes.
+   * Hands on the file part by part, and what the project is to keep of it; the result is what the status line says then. It is
+   * called at once, and its steps are taken when their turn comes.
    */
-  write: (schedule: Schedule, onPart: (part: BlobPart) => void) => Steps<string> | AsyncSteps<string>;
+  write: (
+    schedule: Schedule,
+    onPart: (part: BlobPart) => void,
+    keep: (part: Partial<Schedule>) => void,
+  ) => Steps<string> | AsyncSteps<string>;
 }
 
 /** The command that offers the open schedule, as it is at that moment, as a file that is named after the project. */
@@ -80,15 +86,19 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
     action: 'Export',
     run: async () => {
       finishAutomaticRun();
-      const { schedule, setStatus } = projectStore.getState();
+      const { schedule, session, setStatus } = projectStore.getState();
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;
       const file = fileParts();
-      const steps = write(schedule, file.add);
+      let kept: Partial<Schedule> | undefined;
+      const steps = write(schedule, file.add, (part) => {
+        kept = part;
+      });
       await announceWork(`Writing ${name}…`, async (run) => {
         const done = await run(steps);
         saveBlob(name, await file.blob(type));
         setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
+        if (kept) amendProject(session, (project) => ({ ...project, ...kept }));
       });
     },
   };

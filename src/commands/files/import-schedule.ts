@@ -12,6 +12,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { type CustomValues, customFieldsNote } from '../../interchange/mspdi/custom-fields';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, isIssueOf, movedLinks } from '../../interchange/update/counterparts';
+import type { KnownInP6 } from '../../interchange/update/renames';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
@@ -108,7 +109,7 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
   return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }
 
-function updateProject(open: Schedule, imported: Schedule, older: Partial<Schedule>, custom: CustomValues): void {
+function updateProject(open: Schedule, imported: Schedule, older: KnownInP6, custom: CustomValues): void {
   const project = projectStore.getState();
   const updated = withCarriedOver(open, imported, older);
   const successors = counterparts(open, imported);

@@ -27,8 +27,8 @@ async function pushProgressToP6(): Promise<void> {
   if (!schedule?.p6Source) return;
   const { backend } = configStore.getState();
   const onProgress = showProgress(`Sending progress for ${code} to P6…`);
-  // They are the larger part of a project, and what they tell of its progress is soon said.
-  const { sourceXer, reflectionOf, ...project } = schedule;
+  // The tables are the larger part of a project, and what they tell of its progress is soon said.
+  const { sourceXer, sentXer, reflectionOf, ...project } = schedule;
   const imported = await runInSteps(importedProgress(schedule));
   const sent = { ...project, ...(imported && { importedProgress: imported }) };
   const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);

@@ -6,6 +6,7 @@ import { counted } from '../../basics/texts';
 import { sameContentInSteps } from '../../basics/unchanged';
 import { splitProjectsInSteps } from '../../core/merged-projects/split';
 import type { ProjectMember, Schedule, StoredCopy } from '../../core/schedule/schedule';
+import { fileTablesOf } from '../../core/schedule/xer-source';
 import {
   makeProjectFile,
   type ProjectFile,
@@ -127,7 +128,7 @@ function* haveSameWork(one: Schedule | null, other: Schedule | null): Steps<bool
 function* comparedWork(schedule: Schedule | null): Steps<object> {
   const activities: object[] = [];
   yield* eachInSteps(schedule?.activities ?? [], (activity) => activities.push({ ...activity, longestPath: null }));
-  return { ...schedule, activities, sourceXer: null };
+  return { ...schedule, activities, sourceXer: null, sentXer: null };
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */
@@ -138,9 +139,9 @@ function fileOfMember(
 ): ProjectFile {
   // Its XER tables are not kept with the session, so after a restart the stored ones stand in. An earlier build may have
   // stored these; the session knows by which rules its codes are named.
-  const tables = stored.schedule?.sourceXer;
-  const sourceXer = schedule.sourceXer ?? (tables && { ...tables, ...rest.sourceXer });
-  return makeProjectFile({ ...projectParts(stored), schedule: sourceXer ? { ...schedule, sourceXer } : schedule });
+  const { sourceXer, sentXer } = fileTablesOf(stored.schedule ?? {});
+  const tables = { ...(sourceXer && { sourceXer: { ...sourceXer, ...rest.sourceXer } }), ...(sentXer && { sentXer }) };
+  return makeProjectFile({ ...projectParts(stored), schedule: { ...schedule, ...tables, ...fileTablesOf(schedule) } });
 }
 
 function storedAs(copy: StoredCopy, { key }: ProjectMember): Amendment {

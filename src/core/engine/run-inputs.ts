@@ -42,6 +42,7 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
   'projectDefaults',
   'projectSettings',
   'earlierPlan',
+  'sentXer',
 ]);
 
 /** The same of an activity. */

@@ -61,6 +61,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'periods',
   'financialPeriods',
   'earlierPlan',
+  'sentXer',
 ]);
 
 /** More activities than this are listed anew as fast. */

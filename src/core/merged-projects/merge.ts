@@ -14,9 +14,9 @@ import type {
   StoredCopy,
   WbsNode,
 } from '../schedule/schedule';
-import { byCodeInFiles } from '../schedule/xer-source';
+import { byCodeInFiles, fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { combineRecords } from './combine-records';
-import { memberSourceCache } from './member-sources';
+import { memberTables } from './member-sources';
 import { projectsOfLink } from './members';
 import { type Translate, withReferences } from './shared-records';
 
@@ -74,15 +74,20 @@ export function openedOptions([{ key, rest }]: readonly ProjectMember[]): Schedu
 }
 
 function makeMember({ copies = [], schedule }: MemberSchedule, key: string): ProjectMember {
-  const { activities, wbs, relationships, assignments, registers, sourceXer, externalRelationships, ...others } =
-    schedule;
+  const { activities, wbs, relationships, assignments, registers, externalRelationships, ...others } =
+    withoutFileTables(schedule);
   // Named, as the project will have the calendars of the others too.
   const calendar = defaultCalendar(schedule);
   const calendars = schedule.calendars.length > 0 ? schedule.calendars : [calendar];
   // Of the tables, what tells how they were read stays with the project, whose codes are named by that.
-  const howRead = sourceXer?.ERMHDR ? { ERMHDR: sourceXer.ERMHDR } : null;
-  const rest: ProjectMember['rest'] = { ...others, calendars, defaultCalendarId: calendar.id, sourceXer: howRead };
-  if (sourceXer) memberSourceCache.set(rest, sourceXer);
+  const howRead = schedule.sourceXer?.ERMHDR;
+  const rest: ProjectMember['rest'] = {
+    ...others,
+    calendars,
+    defaultCalendarId: calendar.id,
+    sourceXer: howRead ? { ERMHDR: howRead } : null,
+  };
+  memberTables.set(rest, fileTablesOf(schedule));
   return { key, copies, code: schedule.projectCode, name: schedule.projectName, rest };
 }
 

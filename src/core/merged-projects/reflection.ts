@@ -17,7 +17,7 @@ import { withRecordsInUse } from './records-in-use';
  */
 
 /** What a reflection keeps of its source as it was copied. */
-export function keptSource({ sourceXer: _tables, reflectionOf: _own, ...source }: Schedule): Schedule {
+export function keptSource({ sourceXer: _came, sentXer: _sent, reflectionOf: _own, ...source }: Schedule): Schedule {
   return source;
 }
 
@@ -100,8 +100,9 @@ export function* mergeReflectionInSteps(
 
 /** A state of a copy under the name of its source, and in its place among other projects. */
 function filedAs(source: Schedule, copy: Schedule): Schedule {
-  const { projectCode, projectName, eps, strategicPriority, sourceXer, reflectionOf } = source;
-  return { ...copy, projectCode, projectName, eps, strategicPriority, sourceXer, reflectionOf } as Schedule;
+  const { projectCode, projectName, eps, strategicPriority, sourceXer, sentXer, reflectionOf } = source;
+  const own = { projectCode, projectName, eps, strategicPriority, sourceXer, sentXer, reflectionOf };
+  return { ...copy, ...own } as Schedule;
 }
 
 /**

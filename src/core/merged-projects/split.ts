@@ -13,7 +13,7 @@ import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { codeInSource } from '../schedule/xer-source';
 import { MemberRecords } from './member-records';
-import { memberSourceCache } from './member-sources';
+import { memberTables } from './member-sources';
 import { memberCode, ownCode, rowMember } from './members';
 import { type MemberSchedule, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
@@ -96,7 +96,6 @@ class Splitter {
     const root = byId(merged.wbs).get(memberRootId(member.key));
     const { sourceXer: _none, obsId: _obs, originalBudget: _budget, externalRelationships, ...others } = rest;
     const { obsId, originalBudget } = root ? withReferences('wbs', root, this.records.translate) : rest;
-    const sourceXer = memberSourceCache.get(rest);
     const activities = yield* this.activities();
     const parts = {
       projectCode: root?.code || code,
@@ -109,7 +108,7 @@ class Splitter {
       assignments: yield* this.assignments(),
       ...this.registers(),
       ...this.settings(),
-      ...(sourceXer && { sourceXer }),
+      ...memberTables.get(rest),
     };
     // Only now is it known which records of other projects this one needs.
     return { ...others, ...parts, ...this.records.lists(activities) } as Schedule;
@@ -173,7 +172,7 @@ class Splitter {
     const named = { predecessorProject: memberCode(this.merged, key), predecessorCode };
     if (copies.length === 0) return named;
     const activityId = ids.get(key)!.get(id)!;
-    const codeInFile = codeInSource({ ...rest, sourceXer: memberSourceCache.get(rest) ?? null }, activityId);
+    const codeInFile = codeInSource({ ...rest, ...memberTables.get(rest) }, activityId);
     const isCalledOtherwise = codeInFile !== undefined && codeInFile !== predecessorCode;
     return {
       ...named,

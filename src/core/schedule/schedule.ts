@@ -88,6 +88,8 @@ export interface Schedule {
   externalRelationships?: ExternalRelationship[];
   /** The tables of the XER file that the project came from, so that it can be written back into them. */
   sourceXer?: XerTables | null;
+  /** The tables of the XER file that was exported since, as P6 may have taken that in. Their records have the ids that they have here. */
+  sentXer?: XerTables | null;
   sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
   /** The Primavera P6 connection that the schedule came from. */
   p6Source?: { connectionId: string; kind: string };

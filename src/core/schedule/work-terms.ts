@@ -40,6 +40,7 @@ export const workTerms = remembered(
       wbs: schedule.projects?.length ? schedule.wbs : noWbs,
       relationships: [],
       sourceXer: null,
+      sentXer: null,
     }),
 );
 

@@ -2,6 +2,21 @@ import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
 import type { Schedule, XerTables } from './schedule';
 
+/** The tables of files of P6. They are larger than all the rest of a project, and no edit changes them. */
+export type FileTables = Pick<Schedule, 'sourceXer' | 'sentXer'>;
+
+/** What is there of them. */
+export function fileTablesOf({ sourceXer, sentXer }: FileTables): FileTables {
+  return { ...(sourceXer && { sourceXer }), ...(sentXer && { sentXer }) };
+}
+
+/** A project without them, as it travels and is compared. */
+export function withoutFileTables(schedule: Schedule): Schedule {
+  if (!schedule.sourceXer && !schedule.sentXer) return schedule;
+  const { sentXer, ...others } = schedule;
+  return others.sourceXer ? { ...others, sourceXer: null } : others;
+}
+
 /** What tells which file of P6 a project came with. */
 type Imported = Partial<Pick<Schedule, 'sourceXer' | 'projectId'>>;
 

@@ -1,12 +1,12 @@
 import { without } from '../../basics/pairs';
-import { resultOf, type Steps } from '../../basics/steps';
+import { resultOf, type Steps, stages } from '../../basics/steps';
 import { mapRegister } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { ExternalRelationship, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
@@ -15,7 +15,7 @@ import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords } from './entered';
 import { withBaselinesKept } from './kept-baselines';
-import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
+import { issuesOf, joinRecords, type KnownInP6, type Rename, type Renames, withoutUnused } from './renames';
 import { settledFields } from './settle';
 
 /** What always is that of the newer issue. */
@@ -35,6 +35,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'resources',
   'assignments',
   'sourceXer',
+  'sentXer',
   'sourceFormat',
 ]);
 
@@ -45,13 +46,14 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
 export function withCarriedOver(
   project: Schedule,
   newFile: Schedule,
-  olderFile = resultOf(olderIssueInSteps(project, newFile)),
+  knownInP6 = resultOf(olderIssueInSteps(project, newFile)),
 ): Schedule {
   const file = withTypesAsOpen(newFile, project);
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
-  const older = withCodesAsCalled(withCodesOfFile(olderFile), open);
+  const asCalled = (issue?: Schedule) => issue && withCodesAsCalled(withCodesOfFile(issue), open);
+  const older: KnownInP6 = { sent: asCalled(knownInP6.sent), came: asCalled(knownInP6.came) };
   const { to, dictionaries } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),
@@ -63,18 +65,26 @@ export function withCarriedOver(
     delete own.scheduleFrom;
     delete own.newTaskMode;
   }
-  const before = repointed(older, to);
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
+  const issues = issuesOf(older);
+  let entered = newer;
+  // What agrees with one of them was not changed in P6, and gives way to what was entered here.
+  for (const issue of issues.length > 0 ? issues : [{}]) {
+    const before = repointed<Partial<Schedule>>(issue, to);
+    entered = compact<Schedule>({
+      ...entered,
+      ...settledFields<Partial<Schedule>, keyof Schedule>(parts, before, entered, own),
+      ...enteredRecords({ older: before, newer: entered, own, to }),
+    } as Schedule);
+  }
   const updated = compact<Schedule>({
-    ...imported,
-    ...settledFields<Partial<Schedule>, keyof Schedule>(parts, before, newer, own),
+    ...entered,
     ...dictionaries,
-    ...enteredRecords({ older: before, newer, own, to }),
     externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
-  const whole = withAccountNames(withoutUnused(withClosedPeriods(updated, open, to), older, imported, to));
+  const whole = withAccountNames(withoutUnused(withClosedPeriods(updated, open, to), { open, older, imported, to }));
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const measured = isFromMsProject(imported)
     ? whole
@@ -82,11 +92,14 @@ export function withCarriedOver(
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
 }
 
-/** Reads the open project as P6 knew it, which takes the longest of an update; nothing of one that came from elsewhere. */
-export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<Partial<Schedule>> {
-  const source = isFromMsProject(imported) ? null : xerSourceOf(open);
-  if (!source) return {};
-  return yield* readXerScheduleInSteps({ ...source, TASKPRED: [] }, { projectId: open.projectId });
+/** Reads the open project as P6 knows it, which takes the longest of an update; nothing of one that P6 has never seen. */
+export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<KnownInP6> {
+  if (isFromMsProject(imported)) return {};
+  const { projectId, sentXer } = open;
+  const [came, sent] = [xerSourceOf(open), sentXer && xerSourceOf({ sourceXer: sentXer, projectId })];
+  const [ofCame, ofSent] = stages([came ? 1 : 0, sent ? 1 : 0]);
+  const read = (tables: XerTables) => readXerScheduleInSteps({ ...tables, TASKPRED: [] }, { projectId });
+  return { ...(sent && { sent: yield* ofSent(read(sent)) }), ...(came && { came: yield* ofCame(read(came)) }) };
 }
 
 /** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */

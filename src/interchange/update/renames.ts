@@ -24,36 +24,45 @@ interface JoinedRecords {
   dictionaries: Partial<Schedule>;
 }
 
+/** The open project as P6 knows it: as it was sent there last, and as it came from there before. */
+export interface KnownInP6 {
+  sent?: Schedule | undefined;
+  came?: Schedule | undefined;
+}
+
+/** The newest first. */
+export const issuesOf = ({ sent, came }: KnownInP6): Schedule[] => [sent, came].filter((issue) => issue !== undefined);
+
 /**
  * Finds the records of the open schedule in the imported one, and adds to it those that planners add to over time. What was
  * renamed here goes by the name that it had in the older issue.
  */
-export function joinRecords(open: Schedule, older: Partial<Schedule>, imported: Schedule): JoinedRecords {
+export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule): JoinedRecords {
+  const older = issuesOf(known);
   const activities = counterparts(open, imported);
-  const byPath = namesakes([older.wbs, open.wbs], imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
+  const earlier = <Name extends keyof Schedule>(name: Name) => ({
+    older: older.map((issue) => issue[name]),
+    own: open[name],
+  });
+  const byPath = namesakes(earlier('wbs'), imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
   const isSameSource = open.projectId === imported.projectId;
   const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
   const accounts = joined(
-    [older.costAccounts, open.costAccounts],
+    earlier('costAccounts'),
     imported.costAccounts,
     ({ id }, costAccounts) => costAccountPath({ costAccounts }, id),
     isSameSource,
   );
-  const obs = joined([older.obs, open.obs], imported.obs, ({ id }, obs) => obsPath({ obs }, id), isSameSource);
-  const sources = joined(
-    [older.fundingSources, open.fundingSources],
-    imported.fundingSources,
-    ({ name }) => name,
-    isSameSource,
-  );
-  const knownRole = namesakes([older.roles, open.roles], imported.roles ?? open.roles, codeAndName);
-  const rolesInFiles = byId([...(older.roles ?? []), ...(imported.roles ?? [])]);
+  const obs = joined(earlier('obs'), imported.obs, ({ id }, obs) => obsPath({ obs }, id), isSameSource);
+  const sources = joined(earlier('fundingSources'), imported.fundingSources, ({ name }) => name, isSameSource);
+  const knownRole = namesakes(earlier('roles'), imported.roles ?? open.roles, codeAndName);
+  const rolesInFiles = byId([...older, imported].flatMap(({ roles = [] }) => roles));
   return {
     to: {
       activities: (id) => activities.get(id ?? '')?.id,
       wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
-      calendars: namesakes([older.calendars, open.calendars], imported.calendars, ({ name }) => name),
-      resources: namesakes([older.resources, open.resources], imported.resources, codeAndName),
+      calendars: namesakes(earlier('calendars'), imported.calendars, ({ name }) => name),
+      resources: namesakes(earlier('resources'), imported.resources, codeAndName),
       // One that was added here stays.
       roles: (id) => knownRole(id) ?? (id && !rolesInFiles.has(id) ? id : undefined),
       costAccounts: accounts.rename,
@@ -78,20 +87,33 @@ const namedIn = {
   fundingSources: ({ funding = [] }: Schedule) => funding.map(({ sourceId }) => sourceId),
 };
 
+interface Versions {
+  open: Schedule;
+  older: KnownInP6;
+  imported: Schedule;
+  to: Renames;
+}
+
 /**
- * The updated project without the accounts and the like that only the older issue had and that nothing names: P6 may list
- * no more than a project uses.
+ * The updated project without the accounts and the like that nothing names and that were deleted here, or that the file lacks
+ * while P6 had them: it may list no more than a project uses.
  */
-export function withoutUnused(updated: Schedule, older: Partial<Schedule>, imported: Schedule, to: Renames): Schedule {
+export function withoutUnused(updated: Schedule, { open, older, imported, to }: Versions): Schedule {
   const lists = (Object.keys(namedIn) as (keyof typeof namedIn)[]).map((list) => {
     const records: (CostAccount | ObsNode | FundingSource)[] = updated[list] ?? [];
-    const left = new Set((older[list] ?? []).map(({ id }) => to[list](id)));
-    for (const { id } of imported[list] ?? []) left.delete(id);
+    const idsNow = (schedule?: Schedule) => (schedule?.[list] ?? []).map(({ id }) => to[list](id));
+    const inFile = new Set<string | undefined>(imported[list]?.map(({ id }) => id));
+    const own = new Set(idsNow(open));
+    const left = new Set([
+      ...idsNow(older.came).filter((id) => !inFile.has(id)),
+      ...issuesOf(older).flatMap((issue) => idsNow(issue).filter((id) => !own.has(id))),
+    ]);
     const tree = makeTree(records, () => 0);
     const others = records.filter(({ id }) => !left.has(id)).map(({ id }) => id);
     // A file may name what it lacks. That is none of these.
     const namedThere = new Set(namedIn[list](imported));
-    const named = new Set([...namedIn[list](updated).filter((id) => !namedThere.has(id)), ...others]);
+    const isSound = (id?: string | null) => inFile.has(id ?? '') || !namedThere.has(id);
+    const named = new Set([...namedIn[list](updated).filter(isSound), ...others]);
     // What stands above something used is used as well.
     for (const { id } of tree.topDown.toReversed()) if (named.has(id)) named.add(tree.parentOf.get(id)?.id);
     return [list, nonEmpty(records.filter(({ id }) => named.has(id)))];
@@ -103,11 +125,14 @@ type NameOf<Item> = (record: Item, list: Item[]) => string | undefined;
 
 const codeAndName = ({ code, name }: { code: string; name: string }) => `${code}\t${name}`;
 
-/** A list as it was in the older issue, and as it is in the open schedule. */
-type Earlier<Item> = [older: Item[] | undefined, own: Item[] | undefined];
+/** A list as it was in older issues, and as it is in the open schedule. */
+interface Earlier<Item> {
+  older: (Item[] | undefined)[];
+  own: Item[] | undefined;
+}
 
 function namesakes<Item extends { id: string }>(
-  earlier: Earlier<Item>,
+  { older, own }: Earlier<Item>,
   newer: Item[] = [],
   nameOf: NameOf<Item>,
 ): Rename {
@@ -116,7 +141,13 @@ function namesakes<Item extends { id: string }>(
     const record = byId(list).get(id);
     return record && ids.get(nameOf(record, list));
   };
-  return (id = '') => idIn(earlier[0], id ?? '') ?? idIn(earlier[1], id ?? '');
+  return (id) => {
+    for (const list of [...older, own]) {
+      const found = idIn(list, id ?? '');
+      if (found !== undefined) return found;
+    }
+    return undefined;
+  };
 }
 
 /** The records of the file with what was changed of them here, then those that only the project has, under free ids. */
@@ -129,13 +160,17 @@ function joined<Item extends CostAccount | ObsNode | FundingSource>(
   const namesake = namesakes(earlier, newer, nameOf);
   const used = new Set(newer.map(({ id }) => id));
   const known = (id: string) => namesake(id) ?? (isSameSource && used.has(id) ? id : undefined);
-  const [older = [], own = []] = earlier;
-  const ids = new Map([...older, ...own].map(({ id }) => [id, known(id)]));
+  const { older, own = [] } = earlier;
+  const ids = new Map([...older, own].flatMap((list = []) => list.map(({ id }) => [id, known(id)])));
   const added = own.filter(({ id }) => ids.get(id) === undefined);
   for (const { id } of added) ids.set(id, freeId(id, used));
   const rename: Rename = (id) => ids.get(id ?? '');
   const moved = (record: Item) => ({ ...record, id: rename(record.id)!, parentId: rename(record.parentId) ?? null });
-  const [before, mine] = [older, own].map((list) => new Map(list.map((record) => [rename(record.id), moved(record)])));
-  const now = newer.map((record) => settled(before.get(record.id), record, mine.get(record.id) ?? record));
+  const byNewId = (list: Item[] = []) => new Map(list.map((record) => [rename(record.id), moved(record)]));
+  const before = older.map(byNewId);
+  const mine = byNewId(own);
+  const now = newer.map((record) =>
+    before.reduce((file, issue) => settled(issue.get(record.id), file, mine.get(record.id) ?? file), record),
+  );
   return { records: [...now, ...added.map(moved)], rename };
 }

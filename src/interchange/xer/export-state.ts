@@ -5,8 +5,8 @@ import type { Schedule, XerTables } from '../../core/schedule/schedule';
 import { readXerScheduleInSteps, rootWbs } from './read-schedule';
 import { type Records, type XerId, xerIdAllocator } from './row-edits';
 
-/** The lists whose records other rows refer to, with the table and the field of their ids. */
-const referredLists = {
+/** The lists whose records are asked for by their ids, with the table and the field of these. */
+const tablesOfLists = {
   activities: ['TASK', 'task_id'],
   wbs: ['PROJWBS', 'wbs_id'],
   calendars: ['CALENDAR', 'clndr_id'],
@@ -17,9 +17,11 @@ const referredLists = {
   costAccounts: ['ACCOUNT', 'acct_id'],
   resources: ['RSRC', 'rsrc_id'],
   fundingSources: ['FUNDSRC', 'fund_id'],
+  assignments: ['TASKRSRC', 'taskrsrc_id'],
 } as const;
 
-type ReferredList = keyof typeof referredLists;
+type ReferredList = keyof typeof tablesOfLists;
+export const referredLists = Object.keys(tablesOfLists) as ReferredList[];
 type RecordOf<List extends ReferredList> = NonNullable<Schedule[List]>[number];
 
 /** What the steps of one export share. */
@@ -37,8 +39,8 @@ export interface XerExport {
 /** Begins to write a schedule into tables that hold its project. */
 export function* startXerExport(source: XerTables, schedule: Schedule): Steps<XerExport> {
   const asRead = yield* readXerScheduleInSteps(source, { projectId: schedule.projectId });
-  const allocators = (Object.keys(referredLists) as ReferredList[]).map((list) => {
-    const [table, idField] = referredLists[list];
+  const allocators = referredLists.map((list) => {
+    const [table, idField] = tablesOfLists[list];
     const records = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
     return [list, xerIdAllocator(source, { table, idField, ...records })];
   });
@@ -60,7 +62,7 @@ export function* startXerExport(source: XerTables, schedule: Schedule): Steps<Xe
 
 /** A list of the schedule with where its records stand in the file. */
 export function listRows<List extends ReferredList>({ schedule, asRead, ids }: XerExport, list: List) {
-  const [table, idField] = referredLists[list];
+  const [table, idField] = tablesOfLists[list];
   const records: Records<RecordOf<List>> = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
   return { table, idField, xerId: ids[list], ...records };
 }

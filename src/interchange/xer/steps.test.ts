@@ -22,5 +22,5 @@ test('a project of many steps is written and read whole, in the code page that o
   expect(read.activities.map(({ name }) => name)).toEqual(names);
 
   const greek = { ...read, activities: read.activities.map((activity) => ({ ...activity, name: 'Ω' })) };
-  expect(stepped(exportXerInSteps(greek, () => {}))).toBe(names.length);
+  expect(stepped(exportXerInSteps(greek, () => {}))).toMatchObject({ lostCharacters: names.length });
 });

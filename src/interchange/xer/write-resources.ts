@@ -150,10 +150,8 @@ export function* writeAssignments(work: XerExport): Steps {
     return { ...paces, ...datesOfWholeWork(tasks.get(ids.activities(assignment.activityId))!) };
   };
   const assignments = replaceXerRowsInSteps(tables, {
-    table: 'TASKRSRC',
-    idField: 'taskrsrc_id',
+    ...listRows(work, 'assignments'),
     now,
-    asRead: asRead.assignments,
     recordIdOf: assignmentIdOf,
     isUnchanged: (one, other) => isAlike(one, other) && types.get(one.resourceId) === readTypes.get(one.resourceId),
     fields: (assignment, old) => ({

@@ -17,6 +17,7 @@ import { removeRecords, removeSharedRecords } from './remove-records';
 import { goneIds, isXerId, mergeXerRow, replaceXerRows, upsertXerRows, xerRowCounter } from './row-edits';
 import { descriptionHtml, formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
 import { criticalFields, scheduleOptionsRow, writeScheduleOptions } from './schedule-options';
+import { sentTables } from './sent-tables';
 import { headerRow, headerTable } from './tables';
 import { usualTexts } from './usual-texts';
 import { writeActivities, writeRelationships } from './write-activities';
@@ -31,7 +32,7 @@ import { writeUserFields } from './write-user-fields';
 /** The XER file of a schedule. */
 export function exportXer(schedule: Schedule): EncodedText {
   const parts: Uint8Array[] = [];
-  const lostCharacters = resultOf(exportXerInSteps(schedule, (part) => parts.push(part)));
+  const { lostCharacters } = resultOf(exportXerInSteps(schedule, (part) => parts.push(part)));
   const bytes = new Uint8Array(parts.reduce((length, part) => length + part.length, 0));
   let filled = 0;
   for (const part of parts) {
@@ -41,22 +42,29 @@ export function exportXer(schedule: Schedule): EncodedText {
   return { bytes, lostCharacters };
 }
 
-/** The same in short steps, which hand on the bytes part by part. The result is the number of lost characters. */
-export function* exportXerInSteps(schedule: Schedule, onPart: (bytes: EncodedText['bytes']) => void): Steps<number> {
-  const [building, writing] = stages([3, 2]);
-  const tables = yield* building(buildXerTables(schedule));
-  let lost = 0;
+/** The same in short steps, which hand on the bytes part by part. The result also has what is to be kept of the file. */
+export function* exportXerInSteps(
+  schedule: Schedule,
+  onPart: (bytes: EncodedText['bytes']) => void,
+): Steps<{ lostCharacters: number; sentXer: XerTables }> {
+  const [building, writing, keeping] = stages([6, 4, 1]);
+  const work = yield* building(writtenIntoXer(schedule));
+  let lostCharacters = 0;
   const encode = (text: string) => {
-    const { bytes, lostCharacters } = encodeWindows1252(text);
-    lost += lostCharacters;
-    onPart(bytes);
+    const encoded = encodeWindows1252(text);
+    lostCharacters += encoded.lostCharacters;
+    onPart(encoded.bytes);
   };
-  yield* writing(writeXerText(tables, encode));
-  return lost;
+  yield* writing(writeXerText(work.tables, encode));
+  return { lostCharacters, sentXer: yield* keeping(sentTables(work, schedule.projectId)) };
 }
 
 /** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
 export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
+  return (yield* writtenIntoXer(schedule)).tables;
+}
+
+function* writtenIntoXer(schedule: Schedule): Steps<XerExport> {
   const [reading, ofActivities, ofLinks, ofOthers] = stages([3, 4, 2, 1]);
   const source = xerSourceOf(schedule);
   const project = source ? schedule : asNewProject(schedule);
@@ -65,7 +73,7 @@ export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
   yield* ofActivities(writeActivities(work));
   yield* ofLinks(writeRelationships(work));
   yield* ofOthers(mergeScheduleIntoXer(work));
-  return work.tables;
+  return work;
 }
 
 /** The schedule with what every project of P6 has: a number, a calendar, a planned start and who answers for it. */

@@ -1,6 +1,7 @@
 import { formatLocalDateTime } from '../../basics/dates';
 import { makeId } from '../../basics/ids';
 import { compareNatural } from '../../basics/texts';
+import { withoutFileTables } from '../../core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../../interchange/project-file';
 import { summaryOf } from '../../interchange/team/project-list';
 import { isOfToday } from '../../interchange/xer/catch-up';
@@ -57,7 +58,8 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
       const file = await folder.find(projectFiles.nameOf(id));
       if (!file) return null;
       const { schedule } = await projectIn(await folder.read(file), file);
-      return schedule?.sourceXer && isOfToday(schedule.sourceXer) ? { ...schedule, sourceXer: null } : schedule;
+      const isUnderstood = schedule && (!schedule.sourceXer || isOfToday(schedule.sourceXer));
+      return isUnderstood ? withoutFileTables(schedule) : schedule;
     },
 
     saveProject: async (id, project, expected, onProgress) => {

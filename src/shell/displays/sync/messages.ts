@@ -96,10 +96,3 @@ export interface UnsavedEdits {
 
 export type MessageBody = PlainMessage | ChangeMessage;
 export type DisplaySyncMessage = MessageHead & MessageBody;
-
-/** The XER tables are long, only the main window writes them back, and they never travel. */
-export function withoutSourceXer(schedule: Schedule): Schedule;
-export function withoutSourceXer(schedule: Schedule | null): Schedule | null;
-export function withoutSourceXer(schedule: Schedule | null): Schedule | null {
-  return schedule?.sourceXer ? { ...schedule, sourceXer: null } : schedule;
-}

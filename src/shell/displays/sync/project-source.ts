@@ -3,13 +3,14 @@ import type { Steps } from '../../../basics/steps';
 import { wantsNoRun } from '../../../core/engine/run-inputs';
 import { withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
+import { withoutFileTables } from '../../../core/schedule/xer-source';
 import { autosaveStore } from '../../../state/autosave-store';
 import { historyAfterRun, recorded } from '../../../state/history';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { withoutEdit, workIn } from '../../../state/unsaved-work';
 import { runInSteps } from '../../../ui/timing';
 import type { Connection } from './connection';
-import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys, withoutSourceXer } from './messages';
+import { type DisplaySyncMessage, type SharedChange, sharedFieldKeys } from './messages';
 import { changeBetween, fieldsOf, scheduleChange, storeFields, watchProject } from './shared-state';
 
 type Edit = Extract<DisplaySyncMessage, { t: 'edit' }>;
@@ -59,7 +60,7 @@ export function projectSource(post: Connection['post']) {
     const first = told;
     const { opened: project } = first;
     const transfer = makeId('transfer');
-    const schedule = withoutSourceXer(first.schedule);
+    const schedule = first.schedule && withoutFileTables(first.schedule);
     const lists = schedule ? longLists(schedule) : [];
     const total = lists.reduce((sum, [, list]) => sum + list.length, 0);
     let sent = 0;

@@ -1,9 +1,10 @@
 import { differenceFrom } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
+import { withoutFileTables } from '../../../core/schedule/xer-source';
 import { configStore } from '../../../state/config-store';
 import { type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { storedCopy } from '../../../state/stored-copy';
-import { type SharedChange, type SharedFields, type SyncedState, sharedFieldKeys, withoutSourceXer } from './messages';
+import { type SharedChange, type SharedFields, type SyncedState, sharedFieldKeys } from './messages';
 
 /** What differs between two states of one project, as far as windows share it; null when nothing does. */
 export function changeBetween(before: ProjectStoreState, now: ProjectStoreState): SharedChange | null {
@@ -13,7 +14,7 @@ export function changeBetween(before: ProjectStoreState, now: ProjectStoreState)
 }
 
 export function scheduleChange(before: Schedule | null, now: Schedule | null) {
-  return before && now && before !== now ? differenceFrom(withoutSourceXer(before), withoutSourceXer(now)) : null;
+  return before && now && before !== now ? differenceFrom(withoutFileTables(before), withoutFileTables(now)) : null;
 }
 
 /** Some fields of the store as they are sent. */

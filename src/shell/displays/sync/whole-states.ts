@@ -1,6 +1,7 @@
+import { fileTablesOf, withoutFileTables } from '../../../core/schedule/xer-source';
 import { recorded } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
-import { type SyncedState, sharedFieldKeys, withoutSourceXer } from './messages';
+import { type SyncedState, sharedFieldKeys } from './messages';
 import { fieldsOf, storeFields } from './shared-state';
 
 /** How long edits are collected before the whole schedule is sent, which takes a while with a large one. */
@@ -54,10 +55,10 @@ export function wholeState(
   keys: readonly (typeof stateKeys)[number][] = stateKeys,
 ): Partial<SyncedState> {
   const fields = fieldsOf(state, keys);
-  return fields.schedule ? { ...fields, schedule: withoutSourceXer(fields.schedule) } : fields;
+  return fields.schedule ? { ...fields, schedule: withoutFileTables(fields.schedule) } : fields;
 }
 
-/** The main window goes on with its own XER tables, and can undo what has been done elsewhere. */
+/** The main window goes on with its own tables of files, and can undo what has been done elsewhere. */
 export function asEdit(state: Partial<SyncedState>): StateChange {
   // Where the project is stored is for this window to say.
   const { schedule: received, copies: _, ...fields } = storeFields(state);
@@ -68,7 +69,7 @@ export function asEdit(state: Partial<SyncedState>): StateChange {
   if (received.projectId !== schedule.projectId) return {};
   return {
     ...fields,
-    schedule: schedule.sourceXer ? { ...received, sourceXer: schedule.sourceXer } : received,
+    schedule: { ...received, ...fileTablesOf(schedule) },
     past: recorded(past, schedule, 'Edit in display window', { scheduleDirty }),
     future: [],
   };

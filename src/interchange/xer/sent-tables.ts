@@ -1,0 +1,38 @@
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { listRows, referredLists, type XerExport } from './export-state';
+import { textInFile } from './write-text';
+
+/**
+ * The tables of an export as they are kept: with the texts that its file has of them, and with the ids that the records have
+ * here. So each is found again when the file comes back, whatever it is called by then.
+ */
+export function* sentTables({ tables, ...work }: XerExport, projectId: string): Steps<XerTables> {
+  const idsHere = new Map([['proj_id', new Map([[work.schedule.projectId, projectId]])]]);
+  for (const list of referredLists) {
+    const { idField, now, xerId } = listRows({ tables, ...work }, list);
+    const ids = new Map(now.flatMap(({ id }) => (xerId(id) === id ? [] : [[xerId(id), id]])));
+    const fields = [idField, `parent_${idField}`, ...(list === 'activities' ? ['fk_id'] : [])];
+    if (ids.size > 0) for (const field of fields) idsHere.set(field, ids);
+  }
+  const asKept = (row: XerRow) => {
+    let kept = row;
+    for (const field in row) {
+      const text = idsHere.get(field)?.get(row[field]) ?? textInFile(row[field]);
+      if (text === row[field]) continue;
+      if (kept === row) kept = { ...row };
+      kept[field] = text;
+    }
+    return kept;
+  };
+
+  // No update asks what links there were.
+  const { TASKPRED: _links, ...others } = tables;
+  const sent: XerTables = { TASKPRED: [] };
+  const keeping = stages(Object.values(others).map(({ length }) => length));
+  for (const [place, [name, rows]] of Object.entries(others).entries()) {
+    sent[name] = [];
+    yield* keeping[place](eachInSteps(rows, (row) => sent[name].push(asKept(row))));
+  }
+  return sent;
+}
