@@ -76,7 +76,7 @@ function settledList(older: unknown[], newer: unknown[], own: unknown[]): unknow
     ...newer.flatMap((now) => {
       const before = known.get(now);
       const mine = before === undefined ? returned.get(now) : kept.get(before);
-      if (mine !== undefined) return [settled(before, now, mine)];
+      if (mine !== undefined) return [withId(settled(before, now, mine), idOf(now))];
       const isDeletedHere = before !== undefined && contentOf(before) === contentOf(now);
       return isDeletedHere ? [] : [now];
     }),
@@ -102,5 +102,10 @@ function nameOf(record: unknown): string {
 
 function withFreeId(record: unknown, ids: Set<string>): unknown {
   const id = idOf(record);
-  return id === undefined ? record : { ...(record as object), id: freeId(id, ids) };
+  return withId(record, id && freeId(id, ids));
+}
+
+/** P6 goes on knowing a record by the id that it has in the file. */
+function withId(record: unknown, id: string | undefined): unknown {
+  return id === undefined || id === idOf(record) ? record : { ...(record as object), id };
 }

@@ -1,9 +1,9 @@
 import type { Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
-import type { Schedule, XerTables } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { readXerScheduleInSteps, rootWbs } from './read-schedule';
-import { type Records, type XerId, xerIdAllocator } from './row-edits';
+import { type XerId, xerIdAllocator } from './row-edits';
 
 /** The lists whose records are asked for by their ids, with the table and the field of these. */
 const tablesOfLists = {
@@ -18,11 +18,26 @@ const tablesOfLists = {
   resources: ['RSRC', 'rsrc_id'],
   fundingSources: ['FUNDSRC', 'fund_id'],
   assignments: ['TASKRSRC', 'taskrsrc_id'],
+  expenses: ['PROJCOST', 'cost_item_id'],
+  budgetChanges: ['BUDGCHNG', 'budg_chng_id'],
+  funding: ['PROJFUND', 'proj_fund_id'],
 } as const;
 
-type ReferredList = keyof typeof tablesOfLists;
-export const referredLists = Object.keys(tablesOfLists) as ReferredList[];
-type RecordOf<List extends ReferredList> = NonNullable<Schedule[List]>[number];
+type WrittenList = keyof typeof tablesOfLists;
+export const writtenLists = Object.keys(tablesOfLists) as WrittenList[];
+
+interface Lists extends Schedule {
+  expenses?: RegisterRow[] | undefined;
+}
+type RecordOf<List extends WrittenList> = NonNullable<Lists[List]>[number];
+
+function recordsOf<List extends WrittenList>(work: Pick<XerExport, 'schedule' | 'asRead'>, list: List) {
+  const [now, asRead] = [work.schedule, work.asRead].map((schedule): RecordOf<List>[] => {
+    const lists: Lists = { ...schedule, expenses: schedule.registers?.expenses };
+    return lists[list] ?? [];
+  });
+  return { now, asRead };
+}
 
 /** What the steps of one export share. */
 export interface XerExport {
@@ -31,7 +46,7 @@ export interface XerExport {
   schedule: Schedule;
   /** The schedule as the tables held it before the export. */
   asRead: Schedule;
-  ids: Record<ReferredList, XerId>;
+  ids: Record<WrittenList, XerId>;
   /** The activities with the ids of their rows, and as they were read. */
   tasks: { id: string; activity: Activity; asRead: Activity | undefined }[];
 }
@@ -39,10 +54,9 @@ export interface XerExport {
 /** Begins to write a schedule into tables that hold its project. */
 export function* startXerExport(source: XerTables, schedule: Schedule): Steps<XerExport> {
   const asRead = yield* readXerScheduleInSteps(source, { projectId: schedule.projectId });
-  const allocators = referredLists.map((list) => {
+  const allocators = writtenLists.map((list) => {
     const [table, idField] = tablesOfLists[list];
-    const records = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
-    return [list, xerIdAllocator(source, { table, idField, ...records })];
+    return [list, xerIdAllocator(source, { table, idField, ...recordsOf({ schedule, asRead }, list) })];
   });
   const ids: XerExport['ids'] = Object.fromEntries(allocators);
   const rootId = rootWbs(source, schedule.projectId)?.wbs_id ?? '';
@@ -61,8 +75,7 @@ export function* startXerExport(source: XerTables, schedule: Schedule): Steps<Xe
 }
 
 /** A list of the schedule with where its records stand in the file. */
-export function listRows<List extends ReferredList>({ schedule, asRead, ids }: XerExport, list: List) {
+export function listRows<List extends WrittenList>(work: XerExport, list: List) {
   const [table, idField] = tablesOfLists[list];
-  const records: Records<RecordOf<List>> = { now: schedule[list] ?? [], asRead: asRead[list] ?? [] };
-  return { table, idField, xerId: ids[list], ...records };
+  return { table, idField, xerId: work.ids[list], ...recordsOf(work, list) };
 }

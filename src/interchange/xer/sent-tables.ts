@@ -1,6 +1,6 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { listRows, referredLists, type XerExport } from './export-state';
+import { listRows, writtenLists, type XerExport } from './export-state';
 import { textInFile } from './write-text';
 
 /**
@@ -9,7 +9,7 @@ import { textInFile } from './write-text';
  */
 export function* sentTables({ tables, ...work }: XerExport, projectId: string): Steps<XerTables> {
   const idsHere = new Map([['proj_id', new Map([[work.schedule.projectId, projectId]])]]);
-  for (const list of referredLists) {
+  for (const list of writtenLists) {
     const { idField, now, xerId } = listRows({ tables, ...work }, list);
     const ids = new Map(now.flatMap(({ id }) => (xerId(id) === id ? [] : [[xerId(id), id]])));
     const fields = [idField, `parent_${idField}`, ...(list === 'activities' ? ['fk_id'] : [])];

@@ -29,7 +29,8 @@ export function writeCostAccounts(work: XerExport): void {
   );
 }
 
-export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): void {
+export function writeExpenses(work: XerExport): void {
+  const { tables, schedule, asRead, ids } = work;
   const { expenseCategories = [] } = schedule;
   const expenses = schedule.registers?.expenses ?? [];
   const categories = new KeyedRows(tables, { table: 'COSTTYPE', idField: 'cost_type_id', keyOf: categoryName });
@@ -37,13 +38,10 @@ export function writeExpenses({ tables, schedule, asRead, ids }: XerExport): voi
     if (name && !categories.find(name)) categories.put(name, { cost_type: name, seq_num: '0' });
   }
 
-  const read = asRead.registers?.expenses ?? [];
-  const isAsRead = new Set(read);
+  const isAsRead = new Set(asRead.registers?.expenses);
   replaceXerRows(tables, {
-    table: 'PROJCOST',
-    idField: 'cost_item_id',
+    ...listRows(work, 'expenses'),
     now: expensesOfActivities(schedule),
-    asRead: read,
     fields: (expense, old) => {
       const { activityId, values } = expense;
       return {
@@ -82,14 +80,12 @@ function amountText(typed = ''): string | null {
   return amount === null ? null : formatXerAmount(amount);
 }
 
-export function writeBudgetChanges({ tables, schedule, asRead, ids }: XerExport): void {
+export function writeBudgetChanges(work: XerExport): void {
+  const { tables, schedule, ids } = work;
   const { budgetChanges = [] } = schedule;
   const positions = new Map(budgetChanges.map(({ id }, index) => [id, String(index + 1)]));
   replaceXerRows(tables, {
-    table: 'BUDGCHNG',
-    idField: 'budg_chng_id',
-    now: budgetChanges,
-    asRead: asRead.budgetChanges ?? [],
+    ...listRows(work, 'budgetChanges'),
     fields: ({ id, wbsId, date, reason, amount, responsible, status }) => ({
       proj_id: schedule.projectId,
       wbs_id: ids.wbs(wbsId),
@@ -105,7 +101,7 @@ export function writeBudgetChanges({ tables, schedule, asRead, ids }: XerExport)
 
 /** P6 takes funding for whole projects only. */
 export function writeFunding(work: XerExport): void {
-  const { tables, schedule, asRead, ids } = work;
+  const { tables, schedule, ids } = work;
   upsertXerRows(tables, {
     ...listRows(work, 'fundingSources'),
     fields: ({ parentId, name, description = '' }) => ({
@@ -116,10 +112,8 @@ export function writeFunding(work: XerExport): void {
     defaults: { seq_num: '0' },
   });
   replaceXerRows(tables, {
-    table: 'PROJFUND',
-    idField: 'proj_fund_id',
+    ...listRows(work, 'funding'),
     now: (schedule.funding ?? []).filter(({ wbsId }) => !wbsId),
-    asRead: asRead.funding ?? [],
     fields: ({ sourceId, amount }) => ({
       proj_id: schedule.projectId,
       fund_id: ids.fundingSources(sourceId),
