@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import { activityRow, dialogButton, fromMenu, openBuilding, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors, pressKeys } from './screen';
 
@@ -99,40 +99,56 @@ test('an own type leaves the shared one of its name alone, and damaged entries d
   expect(await stored()).toEqual([]);
 });
 
-test('project codes are kept without a project, and resources follow a code that is renamed', async ({ page }) => {
+test('project codes are kept without a project, and whoever has a code follows its new name', async ({ page }) => {
   const answer = async (text: string) => {
     await page.getByLabel('Answer').fill(text);
     await page.keyboard.press('Enter');
   };
-  const makeType = async (name: string) => {
-    await dialog(page).getByRole('button', { name: 'New code type…' }).click();
-    await answer(name);
-    await dialogButton(page, 'Add').click();
-    await dialogButton(page, 'Add').click();
-  };
+  const rows = dialog(page).getByRole('grid').getByRole('row');
+  const values = () =>
+    dialog(page)
+      .getByLabel(/^Code Value \d/)
+      .evaluateAll((fields) => fields.map((input) => (input as HTMLInputElement).value));
   await startInP6(page);
   await page.keyboard.press('Escape');
   await fromMenu(page, 'Enterprise', 'Project Codes…');
-  await makeType('Region');
+  await dialog(page).getByRole('button', { name: 'New code type…' }).click();
+  await answer('Region');
+  await dialogButton(page, 'Add').click();
+  await dialogButton(page, 'Add').click();
   await field(page, 'Description of V2').fill('South');
   await dialog(page).getByTitle('Move up').click();
   await dialogButton(page, 'Close').click();
+
+  const trade = { name: 'Trade', values: [{ value: 'OPS' }, { value: 'CONST' }] };
+  const resources = ['A', 'B'].map((id) => exampleResource(id, { codes: { Trade: 'CONST' } }));
+  const projectCodes = { Region: 'V2' };
+  await openProject(page, exampleProject({ Dig: {} }, [], { resources, resourceCodeTypes: [trade], projectCodes }));
   await fromMenu(page, 'Enterprise', 'Project Codes…');
-  await expect(
-    dialog(page)
-      .getByLabel(/^Code Value \d/)
-      .first(),
-  ).toHaveValue('V2');
+  expect(await values()).toEqual(['V2', 'V1']);
   await expect(field(page, 'Description of V2')).toHaveValue('South');
+  await field(page, 'Code Value 1').fill('S');
+  await dialog(page).getByRole('button', { name: 'Rename…' }).click();
+  await answer('Area');
+  await expect(choice(page, 'Select code')).toHaveValue('Area');
+  await expect(rows.nth(1)).toHaveText('1');
   await dialogButton(page, 'Close').click();
 
-  await openBuilding(page);
   await fromMenu(page, 'Enterprise', 'Resource Codes…');
-  await makeType('Trade');
-  await dialog(page).getByRole('button', { name: 'Rename…' }).click();
-  await answer('Craft');
-  await expect(choice(page, 'Select code')).toHaveValue('Craft');
-  await expect(dialog(page).getByLabel(/^Code Value \d/)).toHaveCount(2);
+  await field(page, 'Code Value 2').focus();
+  await page.keyboard.press('Control+A');
+  await page.keyboard.type('OPS');
+  await page.keyboard.press('Tab');
+  expect(await values()).toEqual(['OPS', 'CONST']);
+  await field(page, 'Code Value 2').fill('SITE');
+  await page.keyboard.press('Tab');
+  await expect(field(page, 'Description of SITE')).toBeFocused();
+  await expect(rows).toHaveText(['Code ValueDescriptionColourUsed', '0', '2']);
+  await dialogButton(page, 'Close').click();
+  await fromMenu(page, 'Edit', /^Undo/);
+  await fromMenu(page, 'Enterprise', 'Resource Codes…');
+  expect(await values()).toEqual(['OPS', 'CONST']);
+  await expect(rows.nth(2)).toHaveText('2');
 });
 
 test('a code type with a new name keeps its filter, its bands and its column, which is not offered twice', async ({

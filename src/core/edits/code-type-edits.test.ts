@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { mergeProjects } from '../merged-projects/merge';
+import { exampleProject, exampleResource } from '../schedule/example-project.fixture';
+import { openProjects } from '../schedule/own-project';
 import type { CodeType, UdfDefinition } from '../schedule/schedule';
 import {
   type CodeTypeEdit,
@@ -7,11 +9,12 @@ import {
   deleteCodeType,
   isNameOfOther,
   renameCodeType,
-  renameResourceCodes,
   rescopeCodeType,
   sharedTypesAfter,
   storedTypesAfter,
   withCodeTypeEdit,
+  withProjectCodeEdit,
+  withResourceCodeEdit,
 } from './code-type-edits';
 import { collectActivityCodeTypes } from './code-types';
 import { codeType, codeTypeTexts } from './code-types.fixture';
@@ -148,17 +151,68 @@ test('activities follow the type and the value that they have, and stay the same
   expect(codeTypeTexts(described.codeTypes!)).toEqual(['Area: A1=mine A2', 'Crew: C']);
 });
 
-test('resources keep their codes in place when a type is renamed', () => {
-  const resource = { id: 'r', code: 'R', name: '', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
-  const resources = [{ ...resource, codes: { Trade: 'Steel', Team: 'T1' } }, resource];
-  const schedule = exampleProject({}, [], { resources });
-  const renamed = renameResourceCodes(schedule, 'Trade', 'Craft').resources;
-  expect(Object.entries(renamed[0].codes!)).toEqual([
-    ['Craft', 'Steel'],
-    ['Team', 'T1'],
+test('resources follow the type and the value that they have, which keeps its place', () => {
+  const resources = [
+    exampleResource('A', { codes: { Trade: 'Steel', Team: 'T1' } }),
+    exampleResource('B', { codes: { Trade: 'Paint' } }),
+    exampleResource('C'),
+  ];
+  const [trade, team] = ['Trade: Steel Paint', 'Team: T1'].map(codeType);
+  const schedule = exampleProject({}, [], { resources, resourceCodeTypes: [trade, team] });
+  const after = (edit: CodeTypeEdit) => {
+    const edited = withResourceCodeEdit(schedule, edit);
+    expect(edited.resources[2]).toBe(resources[2]);
+    const owned = edited.resources.map(({ codes = {} }) => Object.entries(codes).join(' '));
+    return [...codeTypeTexts(edited.resourceCodeTypes!), ...owned.slice(0, 2)];
+  };
+  expect(after(renameCodeType(trade, 'Craft'))).toEqual([
+    ...['Craft: Steel Paint', 'Team: T1'],
+    ...['Craft,Steel Team,T1', 'Craft,Paint'],
   ]);
-  expect(renamed[1]).toBe(resource);
-  expect(renameResourceCodes(schedule, 'Gone', 'Craft')).toBe(schedule);
+  expect(after(changeCodeValue(trade, trade.values[0], { value: 'Iron' }))).toEqual([
+    ...['Trade: Iron Paint', 'Team: T1'],
+    ...['Trade,Iron Team,T1', 'Trade,Paint'],
+  ]);
+  expect(after(changeCodeValue(trade, trade.values[1], null))).toEqual([
+    ...['Trade: Steel', 'Team: T1'],
+    ...['Trade,Steel Team,T1', ''],
+  ]);
+  expect(after(deleteCodeType(trade))).toEqual(['Team: T1', 'Team,T1', '']);
+});
+
+test('nobody follows a value that has no name, or whose name another one still has', () => {
+  const type = codeType('Trade: V2 V2');
+  const nameless = { value: '' };
+  const edits = [
+    changeCodeValue(type, type.values[1], { value: 'Steel' }),
+    changeCodeValue(type, type.values[0], null),
+    changeCodeValue({ ...type, values: [nameless] }, nameless, { value: 'Steel' }),
+  ];
+  expect(edits.map(({ codes }) => codes)).toEqual([undefined, undefined, undefined]);
+});
+
+test('each open project follows an edit of the project codes, with what came with its file', () => {
+  const [region, sector] = ['Region: N S', 'Sector: Oil'].map(codeType);
+  const own = exampleProject({}, [], {
+    projectCodes: { Region: 'N', Sector: 'Oil' },
+    projectCodeTypes: [sector, codeType('Region: N')],
+  });
+  const other = exampleProject({}, [], { projectCode: 'B', projectCodes: { Region: 'S' } });
+  const merged = mergeProjects([{ schedule: own }, { schedule: other }]);
+  const after = (edit: CodeTypeEdit) =>
+    openProjects(withProjectCodeEdit(merged, edit)).map(({ projectCodes, projectCodeTypes = [] }) => [
+      ...codeTypeTexts(projectCodeTypes),
+      Object.entries(projectCodes!).join(' '),
+    ]);
+  expect(after(changeCodeValue(region, region.values[0], { value: 'North' }))).toEqual([
+    ['Sector: Oil', 'Region: North', 'Region,North Sector,Oil'],
+    ['Region,S'],
+  ]);
+  expect(after(renameCodeType(region, 'Area'))).toEqual([['Sector: Oil', 'Area: N', 'Area,N Sector,Oil'], ['Area,S']]);
+  expect(after(deleteCodeType(region))).toEqual([['Sector: Oil', 'Sector,Oil'], ['']]);
+  const unused = codeType('Phase: P1');
+  const edits = [deleteCodeType(unused), renameCodeType(unused, 'Stage'), describe(region), { now: unused }];
+  for (const edit of edits) expect(withProjectCodeEdit(merged, edit)).toBe(merged);
 });
 
 test('an edit of an old copy of the project codes keeps what others have stored since', () => {

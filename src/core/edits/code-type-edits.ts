@@ -1,5 +1,7 @@
 import { textOf, withNameChanged, withText } from '../../basics/keyed-texts';
-import { withList } from '../../basics/unchanged';
+import { sameItems, withList } from '../../basics/unchanged';
+import { withOwn } from '../merged-projects/member-sources';
+import { ownNamedRecords } from '../merged-projects/named-records';
 import { fullName, withNewNames } from '../schedule/field-names';
 import { withNewLabels } from '../schedule/formula-labels';
 import type { CodeType, CodeValue, Schedule } from '../schedule/schedule';
@@ -16,7 +18,7 @@ type Codes = Record<string, string>;
 
 /**
  * An edit of a list of code types, which is always about one of them: as it was and as it is now. A new type lacks the
- * one, a deleted type the other. It may also change the codes of activities.
+ * one, a deleted type the other. Whoever has an edited code, be it an activity, a resource or a project, follows by `codes`.
  */
 export interface CodeTypeEdit {
   old?: CodeType | undefined;
@@ -48,13 +50,19 @@ export function addCodeValue(old: CodeType, value: CodeValue): CodeTypeEdit {
   return { old, now: { ...old, values: [...old.values, value] } };
 }
 
-/** Replaces a value of a type, also on the activities that have it; without a new value it is removed. */
+/** Whether a value of a type can be called so: it is known by its name alone. */
+export function isFreeValue({ values }: CodeType, name: string): boolean {
+  return name !== '' && !values.some(({ value }) => value === name);
+}
+
+/** Replaces a value of a type, also where somebody has it; without a new value it is removed. */
 export function changeCodeValue(old: CodeType, from: CodeValue, to: CodeValue | null): CodeTypeEdit {
   const isRenamed = to !== null && from.value !== to.value;
   const changed = isRenamed ? { ...to, nameInFile: from.nameInFile ?? from.value } : to;
   const values = old.values.flatMap((value) => (value === from ? (changed ?? []) : value));
   const edit = { old, now: { ...old, values } };
-  if (to && !isRenamed) return edit;
+  // Nobody has a value without a name, and of two with one name the other is still there.
+  if ((to && !isRenamed) || !isFreeValue(edit.now, from.value)) return edit;
   const text = to?.value ?? '';
   return {
     ...edit,
@@ -62,24 +70,9 @@ export function changeCodeValue(old: CodeType, from: CodeValue, to: CodeValue | 
   };
 }
 
-/** Moves what resources have of one code type to another name. */
-export function renameResourceCodes(schedule: Schedule, from: string, to: string): Schedule {
-  const resources = schedule.resources.map((resource) => {
-    const codes = resource.codes && withNameChanged(resource.codes, from, to);
-    return codes === resource.codes ? resource : { ...resource, codes: codes! };
-  });
-  return withList(schedule, 'resources', resources);
-}
-
 /** The schedule with an edit of the code types that it sees, all of which it keeps from then on. */
 export function withCodeTypeEdit(schedule: Schedule, types: readonly CodeType[], edit: CodeTypeEdit): Schedule {
-  const { codes } = edit;
-  const coded = codes
-    ? mapActivities(schedule, (activity) => {
-        const changed = codes(activity.codes);
-        return changed === activity.codes ? activity : { ...activity, codes: changed };
-      })
-    : schedule;
+  const coded = edit.codes ? mapActivities(schedule, (activity) => withCodes(activity, edit)) : schedule;
   const edited = { ...coded, codeTypes: editedTypes(types, edit) };
   const names = newNames(edit);
   const { udfDefs } = schedule;
@@ -88,10 +81,47 @@ export function withCodeTypeEdit(schedule: Schedule, types: readonly CodeType[],
   return { ...edited, udfDefs: udfDefs.map((field) => withNewLabels(field, names)) };
 }
 
+/** The schedule with an edit of its resource code types. */
+export function withResourceCodeEdit(schedule: Schedule, edit: CodeTypeEdit): Schedule {
+  const { resources, resourceCodeTypes = [] } = schedule;
+  const coded = withList(
+    schedule,
+    'resources',
+    resources.map((resource) => withCodes(resource, edit)),
+  );
+  return { ...coded, resourceCodeTypes: editedTypes(resourceCodeTypes, edit) };
+}
+
+/**
+ * The open projects after an edit of the project codes, which the whole organisation keeps: each follows with the values that
+ * it has, and with the types that came with its file.
+ */
+export function withProjectCodeEdit(schedule: Schedule, edit: CodeTypeEdit): Schedule {
+  const { old, now, codes } = edit;
+  if (!old || !codes) return schedule;
+  const editedIn = (types: CodeType[]) => {
+    const own = types.filter(({ name }) => name === old.name);
+    const edited = ownNamedRecords('codeTypes', { now: now ? [now] : [], before: [old], own }, []) as CodeType[];
+    return types.flatMap((type) => (type === own[0] ? edited : type));
+  };
+  return withOwn(schedule, null, ({ projectCodes, projectCodeTypes }) => ({
+    projectCodes: projectCodes && codes(projectCodes),
+    projectCodeTypes: projectCodeTypes && sameItems(projectCodeTypes, editedIn(projectCodeTypes)),
+  }));
+}
+
+/** An activity or a resource after an edit; the very same one when it has none of what is edited. */
+function withCodes<Owner extends { codes?: Codes }>(owner: Owner, edit: CodeTypeEdit): Owner {
+  const codes = owner.codes && edit.codes ? edit.codes(owner.codes) : owner.codes;
+  return codes === owner.codes ? owner : { ...owner, codes };
+}
+
 export function editedTypes(types: readonly CodeType[], edit: CodeTypeEdit): CodeType[] {
   const { old, now } = edit;
   if (!old) return now ? [...types, now] : [...types];
-  return withNewNames(types, newNames(edit)).flatMap((type, place) => (types[place] === old ? (now ?? []) : type));
+  return withNewNames(types, newNames(edit)).flatMap((type, place) =>
+    types[place].name === old.name ? (now ?? []) : type,
+  );
 }
 
 /** The name that an edit gives to a type, by the former one. */

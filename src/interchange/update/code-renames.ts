@@ -11,7 +11,7 @@ import {
   newCodeNames,
   type PlacedCode,
 } from '../xer/code-names';
-import { activityCodeTables, type CodeTables, resourceCodeTables } from '../xer/codes';
+import { activityCodeTables, type CodeTables, projectCodeTables, resourceCodeTables } from '../xer/codes';
 import { typeNames, withNamesKept } from '../xer/type-names';
 import { withTypesCalledAnew } from '../xer/types-called-anew';
 
@@ -40,6 +40,7 @@ export function withCodesAsCalled<Issue extends Partial<Schedule>>(issue: Issue,
     named,
     calledAsIn(own.codeTypes, named.codeTypes),
     calledAsIn(own.resourceCodeTypes, named.resourceCodeTypes),
+    calledAsIn(own.projectCodeTypes, named.projectCodeTypes),
   );
 }
 
@@ -55,12 +56,15 @@ export function codesAsInFile(
   if (!older || !newer) return (issue) => issue;
   const nowOf = (kind: CodeTables) =>
     namesInFile(codesByPlace(older, kind, open.projectId), codesByPlace(newer, kind, file.projectId));
-  const [ofActivities, ofResources] = [activityCodeTables, resourceCodeTables].map(nowOf);
+  const [ofActivities, ofResources, ofProjects] = [activityCodeTables, resourceCodeTables, projectCodeTables].map(
+    nowOf,
+  );
   return (issue) =>
     withCodes(
       issue,
       ofActivities && renamedInFile(issue.codeTypes, ofActivities),
       ofResources && renamedInFile(issue.resourceCodeTypes, ofResources),
+      ofProjects && renamedInFile(issue.projectCodeTypes, ofProjects),
     );
 }
 
@@ -74,6 +78,7 @@ function withCodes<Issue extends Partial<Schedule>>(
   issue: Issue,
   ofActivities: Renamed | null,
   ofResources: Renamed | null,
+  ofProjects: Renamed | null,
 ): Issue {
   const withNames = <Item extends { codes?: Codes }>(items: Item[] = [], { calledNow }: Renamed): Item[] =>
     items.map((item) => (item.codes ? { ...item, codes: codesCalledNow(item.codes, calledNow) } : item));
@@ -81,6 +86,10 @@ function withCodes<Issue extends Partial<Schedule>>(
     ...issue,
     ...(ofActivities && { codeTypes: ofActivities.types, activities: withNames(issue.activities, ofActivities) }),
     ...(ofResources && { resourceCodeTypes: ofResources.types, resources: withNames(issue.resources, ofResources) }),
+    ...(ofProjects && {
+      projectCodeTypes: ofProjects.types,
+      projectCodes: issue.projectCodes && codesCalledNow(issue.projectCodes, ofProjects.calledNow),
+    }),
   };
 }
 

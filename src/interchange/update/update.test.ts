@@ -1,6 +1,13 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
-import { renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
+import {
+  changeCodeValue,
+  deleteCodeType,
+  renameCodeType,
+  withCodeTypeEdit,
+  withProjectCodeEdit,
+  withResourceCodeEdit,
+} from '../../core/edits/code-type-edits';
 import { expensesOfAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { withRegisterText } from '../../core/edits/registers';
 import { withSettledProgress } from '../../core/edits/settled-progress';
@@ -516,6 +523,10 @@ describe('an update from the file of the next month, in which all records have o
     ['codes', (s) => Object.assign(s.activities[1].codes, { Phase: 'P2', Area: 'N' })],
     ['a code taken away', (s) => delete s.activities[0].codes.Area],
     ['codes of other names', (s) => Object.assign(s, withCodeTypeEdit(s, s.codeTypes!, renameCodeType(s.codeTypes![0], 'Zone')))],
+    ['a resource code value of another name', (s) => Object.assign(s, withResourceCodeEdit(s, changeCodeValue(s.resourceCodeTypes![0], s.resourceCodeTypes![0].values[0], { value: 'SELF' })))],
+    ['a resource code deleted', (s) => Object.assign(s, withResourceCodeEdit(s, deleteCodeType(s.resourceCodeTypes![0])))],
+    ['a project code of another name', (s) => Object.assign(s, withProjectCodeEdit(s, renameCodeType(s.projectCodeTypes![0], 'Area')))],
+    ['a project code value deleted', (s) => Object.assign(s, withProjectCodeEdit(s, changeCodeValue(s.projectCodeTypes![0], s.projectCodeTypes![0].values[0], null)))],
     ['a new code value', (s) => s.codeTypes![0].values.push({ value: 'W', description: 'West' })],
     ['a user field', (s) => Object.assign(s.activities[1].userFields!, { Order: '77', Pours: '' })],
     ['a budget change', (s) => s.budgetChanges!.push({ ...change, wbsId: s.wbs[0].id })],
@@ -541,6 +552,17 @@ describe('an update from the file of the next month, in which all records have o
     expect(activities[0].userFields).toMatchObject({ Lot: '78' });
     expect(udfDefs).toContainEqual({ name: 'Lot', formerNames: ['Order'], type: expect.any(String) });
     expect(userFieldsInUse(activities)).not.toContain('Order');
+  });
+
+  test('gives a renamed project code what P6 says of it by its old name', () => {
+    const newer = edited(next, (s) => {
+      s.projectCodes!.Region = 'W';
+      s.projectCodeTypes![0].values.push({ value: 'W' });
+    });
+    const renamed = withProjectCodeEdit(open, renameCodeType(open.projectCodeTypes![0], 'Area'));
+    const { projectCodes, projectCodeTypes } = withCarriedOver(renamed, newer);
+    expect(projectCodes).toEqual({ Area: 'W' });
+    expect(projectCodeTypes).toMatchObject([{ name: 'Area', values: [{ value: 'E' }, { value: 'W' }] }]);
   });
 
   test('leaves what work has cost, also where its progress is measured otherwise here', () => {

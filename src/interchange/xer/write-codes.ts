@@ -1,5 +1,4 @@
 import { countedBy } from '../../basics/grouping';
-import { textOf } from '../../basics/keyed-texts';
 import type { Steps } from '../../basics/steps';
 import { fullName } from '../../core/schedule/field-names';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
@@ -57,21 +56,19 @@ export function writeResourceCodeTypes({ tables, schedule, asRead }: XerExport):
   });
 }
 
-/** Of the project codes, which all projects share, only the values that this one has are written. */
+/** The project codes that came with the file, and those that the project has been given since. */
 export function writeProjectCodes({ tables, schedule, asRead }: XerExport): void {
-  const { projectId, projectCodes, projectCodeTypes = [] } = schedule;
-  const assigned = projectCodeTypes
-    .map(({ name, values }) => ({ name, values: values.filter(({ value }) => value === textOf(projectCodes, name)) }))
-    .filter(({ values }) => values.length > 0);
+  const { projectId, projectCodes } = schedule;
   const codes = writeCodeTypes(tables, {
     ...projectCodeTables,
     names: codeNames(asRead.sourceXer!, projectCodeTables, ''),
-    now: assigned,
+    now: schedule.projectCodeTypes ?? [],
     asRead: asRead.projectCodeTypes ?? [],
     typeDefaults: () => ({ proj_catg_short_len: '20' }),
   });
-  const owners = [{ id: projectId, now: projectCodes, asRead: asRead.projectCodes }];
+  const owners = [{ id: projectId, now: projectCodes, asRead: codes.asCalledNow(asRead.projectCodes) }];
   replaceXerTexts(tables, { ownerField: 'proj_id', owners, ...codes });
+  codes.removeDeleted();
 }
 
 /** One kind of codes, with what its rows hold beyond names and descriptions. Positions count from 1. */

@@ -4,7 +4,15 @@ import { unreadableExpenses } from '../../core/cost/expenses';
 import { copyActivitySet, deleteActivities, pasteActivitySet } from '../../core/edits/activity-sets';
 import { setBaseline } from '../../core/edits/baselines';
 import { patchActivity } from '../../core/edits/change-activities';
-import { type CodeTypeEdit, changeCodeValue, renameCodeType, withCodeTypeEdit } from '../../core/edits/code-type-edits';
+import {
+  type CodeTypeEdit,
+  changeCodeValue,
+  deleteCodeType,
+  renameCodeType,
+  withCodeTypeEdit,
+  withProjectCodeEdit,
+  withResourceCodeEdit,
+} from '../../core/edits/code-type-edits';
 import { deleteCostAccount, recodeCostAccount } from '../../core/edits/cost-accounts';
 import { deleteCurve } from '../../core/edits/curves';
 import { withMaxUnits } from '../../core/edits/dated-rates';
@@ -162,6 +170,12 @@ describe('an edit changes only what it is about', () => {
     ['moved rate', (s) => Object.assign(s.resources[0].rates![1], { from: time }), ['RSRCRATE 1 start_date=2026-06-01 00:00']],
     ['roles and codes of a resource', (s) => Object.assign(s.resources[0], { roleIds: [], codes: { Employer: 'SUB' } }),
       ['-RSRCROLE 20/30', 'RSRCRCAT 20 rsrc_catg_id=2']],
+    ['renamed resource code value', (s) => Object.assign(s, withResourceCodeEdit(s, changeCodeValue(s.resourceCodeTypes![0], s.resourceCodeTypes![0].values[0], { value: 'SELF', description: 'Own' }))),
+      ['RCATVAL 1 rsrc_catg_short_name=SELF']],
+    ['deleted resource code', (s) => Object.assign(s, withResourceCodeEdit(s, deleteCodeType(s.resourceCodeTypes![0]))),
+      ['-RCATTYPE 1', '-RCATVAL 1', '-RCATVAL 2', '-RSRCRCAT 20']],
+    ['renamed project code', (s) => Object.assign(s, withProjectCodeEdit(s, renameCodeType(s.projectCodeTypes![0], 'Area'))), ['PCATTYPE 1 proj_catg_type=Area']],
+    ['deleted project code that another project has', (s) => Object.assign(s, withProjectCodeEdit(s, deleteCodeType(s.projectCodeTypes![0]))), ['-PROJPCAT 1']],
     ['role', (s) => Object.assign(s.roles![0], { responsibilities: 'Of <5\nor >9', pricePerUnit: 46 }),
       ['ROLES 30 role_descr=<html><body>Of &lt;5<br>or >9</body></html>', 'ROLERATE 1 cost_per_qty=46']],
     ['shift period', (s) => Object.assign(s.shifts![0].periods[0], { start: 5 }), ['SHIFTPER 70 shift_start_hr_num=5']],

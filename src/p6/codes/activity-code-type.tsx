@@ -2,7 +2,13 @@ import { useState } from 'react';
 import { sum } from '../../basics/numbers';
 import { counted } from '../../basics/texts';
 import { scheduleIfConfirmed } from '../../commands/questions';
-import { addCodeValue, deleteCodeType, renameCodeType, rescopeCodeType } from '../../core/edits/code-type-edits';
+import {
+  addCodeValue,
+  deleteCodeType,
+  isFreeValue,
+  renameCodeType,
+  rescopeCodeType,
+} from '../../core/edits/code-type-edits';
 import { codeCounts, codeTypeScope } from '../../core/edits/code-types';
 import type { Activity } from '../../core/schedule/activity';
 import type { CodeType } from '../../core/schedule/schedule';
@@ -76,7 +82,7 @@ function NewCodeValue({ type, onSave }: { type: CodeType; onSave: SaveCodeTypes 
   const [typed, setTyped] = useState('');
   const [description, setDescription] = useState('');
   const value = typed.trim();
-  const canAdd = value !== '' && !type.values.some((one) => one.value === value);
+  const canAdd = isFreeValue(type, value);
   const add = () => {
     const added = description === '' ? { value } : { value, description };
     if (!onSave(addCodeValue(type, added), 'Activity codes')) return;

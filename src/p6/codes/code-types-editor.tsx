@@ -1,8 +1,15 @@
 import { Plus } from 'lucide-react';
 import { useState } from 'react';
-import { changedAt, movedBy } from '../../basics/lists';
+import { movedBy } from '../../basics/lists';
 import { askForName, isConfirmed } from '../../commands/questions';
-import { type CodeTypeEdit, renameCodeType } from '../../core/edits/code-type-edits';
+import {
+  addCodeValue,
+  type CodeTypeEdit,
+  changeCodeValue,
+  deleteCodeType,
+  isFreeValue,
+  renameCodeType,
+} from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { DisplayListHead } from '../../panes/dialog/display-list-head';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -11,7 +18,7 @@ import { fieldColumns } from '../../panes/field-columns';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
-import { Field } from '../../ui/controls/fields';
+import { Field, SettledInput } from '../../ui/controls/fields';
 import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { ToolButton } from '../../ui/controls/tool-button';
 import { focusToRetype } from '../../ui/focus';
@@ -22,11 +29,9 @@ interface CodeTypesEditorProps {
   title: string;
   types: readonly CodeType[];
   /** Takes an edit of the list; the field is named where one is typed into. False when it was refused. */
-  onTypes: (edit: CodeTypeEdit, field?: string) => boolean;
+  onEdit: (edit: CodeTypeEdit, field?: string) => boolean;
   /** How many records have a value. */
   used: (type: string, value: string) => number;
-  /** Called before a type gets another name; false keeps the old one. */
-  onRename: (from: string, to: string) => boolean;
   /** The whole organisation keeps the list, so no undo brings back what is deleted. */
   isForAll?: boolean;
   /** The help topic. */
@@ -35,7 +40,7 @@ interface CodeTypesEditorProps {
 
 /** A dialog with one list of code types and their values. */
 export function CodeTypesEditor(props: CodeTypesEditorProps) {
-  const { title, types, onTypes, used, onRename, isForAll, help } = props;
+  const { title, types, onEdit, used, isForAll, help } = props;
   const [chosen, setChosen] = useState(types.at(0)?.name);
   const { current: place, unnamed, select, selectNew } = useCurrentRecord<number>();
   const type = types.find(({ name }) => name === chosen) ?? types.at(0);
@@ -48,40 +53,47 @@ export function CodeTypesEditor(props: CodeTypesEditorProps) {
 
   const add = async () => {
     const name = await askForName('New code type name:');
-    if (name && !isTaken(name) && onTypes({ now: { name, values: [] } })) choose(name);
+    if (name && !isTaken(name) && onEdit({ now: { name, values: [] } })) choose(name);
   };
   const rename = async (old: CodeType) => {
     const name = await askForName('Rename code type:', old.name);
-    if (!name || isTaken(name) || !onRename(old.name, name)) return;
-    if (onTypes({ old, now: renameCodeType(old, name).now })) setChosen(name);
+    if (name && !isTaken(name) && onEdit(renameCodeType(old, name))) setChosen(name);
   };
   const remove = async (old: CodeType) => {
     if (!(await isConfirmed(`Delete code type ${old.name} and its values?`))) return;
-    if (onTypes({ old })) choose(undefined);
+    if (onEdit(deleteCodeType(old))) choose(undefined);
   };
-  const setValues = (next: CodeValue[], field?: string) =>
-    type !== undefined && onTypes({ old: type, now: { ...type, values: next } }, field);
-  const addValue = () => {
-    if (setValues([...values, { value: `V${values.length + 1}`, description: '' }])) selectNew(values.length);
+  const addValue = (to: CodeType) => {
+    if (onEdit(addCodeValue(to, { value: `V${values.length + 1}`, description: '' }))) selectNew(values.length);
   };
-  const removeValue = async (at: number) => {
-    if (isForAll && !(await isConfirmed(`Delete the code value ${values[at].value}?`))) return;
-    if (setValues(values.toSpliced(at, 1))) select(null);
+  const removeValue = async (from: CodeType, value: CodeValue) => {
+    if (isForAll && !(await isConfirmed(`Delete the code value ${value.value}?`))) return;
+    if (onEdit(changeCodeValue(from, value, null))) select(null);
   };
   const move = (steps: number) => {
-    if (place === null || !values[place + steps]) return undefined;
+    if (!type || place === null || !values[place + steps]) return undefined;
     return () => {
-      if (setValues(movedBy(values, place, steps))) select(place + steps);
+      if (onEdit({ old: type, now: { ...type, values: movedBy(values, place, steps) } })) select(place + steps);
     };
   };
 
-  const { color, text } = fieldColumns<CodeValue>((_, fields, at) => {
+  const change = (value: CodeValue, fields: Partial<CodeValue>, field?: string) =>
+    type && onEdit(changeCodeValue(type, value, { ...value, ...fields }), field);
+  const renameValue = (value: CodeValue, typed: string) => {
+    const name = typed.trim();
+    if (type && isFreeValue(type, name)) change(value, { value: name });
+  };
+  const { color, field, text } = fieldColumns<CodeValue>((value, fields, at) => {
     // Each colour is a step of its own.
-    const typedInto = fields.color ? undefined : `${Object.keys(fields)} ${at} of ${type?.name}`;
-    setValues(changedAt(values, at, fields), typedInto);
+    change(value, fields, fields.color ? undefined : `description ${at} of ${type?.name}`);
   }, 'value');
   const columns: GridColumn<CodeValue>[] = [
-    text('Code Value', 'value', 130, (_, at) => ({ ref: at === unnamed ? focusToRetype : undefined })),
+    field({ head: 'Code Value', width: 130 }, SettledInput, (value, at) => ({
+      title: `Code Value ${at + 1}`,
+      ref: at === unnamed ? focusToRetype : undefined,
+      value: value.value,
+      onChange: (typed) => renameValue(value, typed),
+    })),
     text('Description', 'description', undefined, ({ description = '' }) => ({ value: description })),
     color('Colour', 'color', 60, (value) => ({ value: shownColor(value) })),
     { head: 'Used', width: 56, align: 'right', cell: ({ value }) => (type ? used(type.name, value) : 0) },
@@ -90,11 +102,11 @@ export function CodeTypesEditor(props: CodeTypesEditorProps) {
     <>
       <SideButton label="Close" primary onClick={closeP6Dialog} />
       <SideGap />
-      <SideButton label="Add" disabled={!type} onClick={addValue} />
+      <SideButton label="Add" disabled={!type} onClick={() => type && addValue(type)} />
       <SideButton
         label="Delete"
         disabled={place === null}
-        onClick={() => void (place !== null && removeValue(place))}
+        onClick={() => void (type && place !== null && removeValue(type, values[place]))}
       />
       <SideArrows up={move(-1)} down={move(1)} />
     </>

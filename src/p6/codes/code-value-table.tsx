@@ -1,6 +1,6 @@
 import { RecordKeys } from '../../basics/ids';
 import { aColor } from '../../basics/shapes';
-import { changeCodeValue } from '../../core/edits/code-type-edits';
+import { changeCodeValue, isFreeValue } from '../../core/edits/code-type-edits';
 import type { CodeType, CodeValue } from '../../core/schedule/schedule';
 import { CellText, fieldsNamedBy } from '../../panes/field-columns';
 import { noneYet } from '../../ui/controls/empty-list';
@@ -24,7 +24,7 @@ export function CodeValueTable({ type, counts, onSave }: CodeValueTableProps) {
   };
   const rename = (value: CodeValue, typed: string) => {
     const text = typed.trim();
-    if (text !== '' && !type.values.some((other) => other.value === text)) change(value, { value: text }, 'Code value');
+    if (isFreeValue(type, text)) change(value, { value: text }, 'Code value');
   };
   const columns: GridColumn<CodeValue>[] = [
     field({ head: 'Code value', width: 130 }, SettledInput, (value) => ({

@@ -1,38 +1,44 @@
 import { useState } from 'react';
-import { textOf, withNameChanged } from '../../basics/keyed-texts';
+import { textOf } from '../../basics/keyed-texts';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { keepForAll } from '../../commands/keep-for-all';
-import { type CodeTypeEdit, editedTypes, storedTypesAfter } from '../../core/edits/code-type-edits';
+import {
+  type CodeTypeEdit,
+  editedTypes,
+  storedTypesAfter,
+  withProjectCodeEdit,
+} from '../../core/edits/code-type-edits';
 import { unionCodeTypes } from '../../core/edits/code-types';
+import { openProjects } from '../../core/schedule/own-project';
 import { loadProjectCodeTypes, saveProjectCodeTypes } from '../../state/code-dictionaries';
 import { projectStore } from '../../state/project-store';
 import { CodeTypesEditor } from './code-types-editor';
 
 /** Maintains the code types by which the whole organisation sorts its projects. */
 export function ProjectCodesDialog() {
-  const codes = projectStore.useValue(({ schedule }) => schedule?.projectCodes);
+  const schedule = projectStore.useValue((state) => state.schedule);
+  const projects = schedule ? openProjects(schedule) : [];
   const [types, setTypes] = useState(() =>
-    unionCodeTypes(loadProjectCodeTypes(), projectStore.getState().schedule?.projectCodeTypes ?? []),
+    unionCodeTypes(
+      loadProjectCodeTypes(),
+      projects.flatMap(({ projectCodeTypes = [] }) => projectCodeTypes),
+    ),
   );
   const edit = (made: CodeTypeEdit) => {
+    if (schedule && !commitSchedule((now) => withProjectCodeEdit(now, made), 'Project codes')) return false;
     setTypes(editedTypes(types, made));
     void keepForAll(saveProjectCodeTypes((stored) => storedTypesAfter(stored, types, made)));
     return true;
   };
-  const rename = (from: string, to: string) =>
-    textOf(codes, from) === '' ||
-    commitSchedule(
-      (project) => ({ ...project, projectCodes: withNameChanged(project.projectCodes ?? {}, from, to) }),
-      'Rename project code',
-    );
   return (
     <CodeTypesEditor
       title="Project Codes"
       help="project-codes"
       types={types}
-      onTypes={edit}
-      used={(type, value) => (value !== '' && textOf(codes, type) === value ? 1 : 0)}
-      onRename={rename}
+      onEdit={edit}
+      used={(type, value) =>
+        value === '' ? 0 : projects.filter(({ projectCodes }) => textOf(projectCodes, type) === value).length
+      }
       isForAll
     />
   );
