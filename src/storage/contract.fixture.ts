@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { Dashboard } from '../core/reports/dashboard/dashboard';
 import { newReportSchedule } from '../core/reports/report-schedule';
+import type { Schedule, XerTables } from '../core/schedule/schedule';
 import type { ProjectFile } from '../interchange/project-file';
 import { buildSampleProject } from '../interchange/samples/registry';
 import { headerRow } from '../interchange/xer/tables';
@@ -68,18 +69,22 @@ export function describeContract(
     });
 
     it.skipIf(noScheduleAlone)(
-      'gives a schedule without the tables of its file, if they were read as today',
+      'gives a schedule without the tables of its files, if they were read as today',
       async () => {
         const project = projectNamed('P');
         const today = { ERMHDR: [headerRow()], TASK: [] };
         const earlier = { ERMHDR: [{ quotes: 'typed', limits: 'read' }], TASK: [] };
-        for (const [sourceXer, read] of [
-          [today, null],
-          [earlier, earlier],
-        ]) {
-          await mine.saveProject('p', { ...project, schedule: { ...project.schedule!, sourceXer } });
+        const sentXer = { ...today, PROJECT: [{ proj_id: '1' }] };
+        const cases: [Partial<Schedule>, XerTables | null][] = [
+          [{ sourceXer: today }, null],
+          [{ sourceXer: today, sentXer }, null],
+          [{ sentXer }, null],
+          [{ sourceXer: earlier }, earlier],
+        ];
+        for (const [tables, read] of cases) {
+          await mine.saveProject('p', { ...project, schedule: { ...project.schedule!, ...tables } });
           expect(await theirs.getSchedule!('p')).toEqual({ ...project.schedule, sourceXer: read });
-          expect((await theirs.getProject('p'))?.project.schedule?.sourceXer).toEqual(sourceXer);
+          expect((await theirs.getProject('p'))?.project.schedule).toMatchObject(tables);
         }
         expect(await mine.getSchedule!('none')).toBeNull();
       },

@@ -1,7 +1,7 @@
 import { type Settings, withSettings } from '../../basics/unchanged';
 import { type ChosenProjects, datesOfAll } from '../schedule/own-project';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
-import type { FileTables } from '../schedule/xer-source';
+import { type FileTables, fileTablesOf } from '../schedule/xer-source';
 
 /**
  * The tables of the members that are open, by what else was set aside of them. They would otherwise be copied with every save
@@ -15,6 +15,13 @@ export function withRest(member: ProjectMember, change: Settings<Schedule>): Pro
   if (rest === member.rest) return member;
   memberTables.set(rest, memberTables.get(member.rest) ?? {});
   return { ...member, rest };
+}
+
+/** A project as another window has edited it, with the tables of files that only this one has. */
+export function withTablesOf(own: Schedule, edited: Schedule): Schedule {
+  const known = new Map(own.projects?.map(({ key, rest }) => [key, memberTables.get(rest) ?? {}]));
+  for (const { key, rest } of edited.projects ?? []) memberTables.set(rest, known.get(key) ?? {});
+  return { ...edited, ...fileTablesOf(own) };
 }
 
 /** What is set for a project: the same for each, or by what it has and the key that it is open under. */

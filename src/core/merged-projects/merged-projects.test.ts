@@ -32,6 +32,7 @@ import { activityCalendar, followsMsProject } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { isPlanSaved } from '../tasks/project/baseline-plans';
+import { withTablesOf } from './member-sources';
 import { activityProjectCode, isMultiProject } from './members';
 import { mergeProjects } from './merge';
 import { refusalWhileMerged } from './merged-edits';
@@ -60,6 +61,7 @@ test('projects that were only opened together come apart as they were', () => {
   const a = project('A', {
     riskMatrix: { probability: [], impact: [], scores: [], high: 1, medium: 1 },
     sourceXer: { PROJECT: [{ proj_id: '1' }] },
+    sentXer: { PROJECT: [{ proj_id: '1' }], TASK: [] },
     externalRelationships: [
       { ...fromB, successorId: 'id-A1000', type: 'SS', lagHours: 8 },
       { ...fromB, successorId: 'id-A1000', type: 'FF', lagHours: 0 },
@@ -91,6 +93,8 @@ test('projects that were only opened together come apart as they were', () => {
     { copies: copiesOf(1), schedule: b },
   ]);
   expect(split(a)).toEqual([a]);
+  // Other windows know nothing of the tables.
+  expect(split(withTablesOf(merged, structuredClone(merged)))).toEqual([a, b]);
   expect(() => merge()).toThrow('No projects to open.');
 });
 

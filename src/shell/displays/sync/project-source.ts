@@ -1,6 +1,7 @@
 import { makeId } from '../../../basics/ids';
 import type { Steps } from '../../../basics/steps';
 import { wantsNoRun } from '../../../core/engine/run-inputs';
+import { withTablesOf } from '../../../core/merged-projects/member-sources';
 import { withDifference } from '../../../core/schedule/difference';
 import type { Schedule } from '../../../core/schedule/schedule';
 import { withoutFileTables } from '../../../core/schedule/xer-source';
@@ -89,7 +90,7 @@ export function projectSource(post: Connection['post']) {
     const { schedule, opened, past, scheduleDirty } = told;
     // It was meant for a project that has been closed meanwhile.
     if (project !== opened || !schedule) return;
-    const edited = change.schedule ? withDifference(schedule, change.schedule) : schedule;
+    const edited = change.schedule ? withTablesOf(schedule, withDifference(schedule, change.schedule)) : schedule;
     if (isRun) withoutEdit(schedule, edited);
     // Where the project is stored is for this window to say.
     const { copies: _, ...fields } = storeFields(change.fields);

@@ -1,4 +1,5 @@
-import { fileTablesOf, withoutFileTables } from '../../../core/schedule/xer-source';
+import { withTablesOf } from '../../../core/merged-projects/member-sources';
+import { withoutFileTables } from '../../../core/schedule/xer-source';
 import { recorded } from '../../../state/history';
 import { freshProject, type ProjectStoreState, projectStore } from '../../../state/project-store';
 import { type SyncedState, sharedFieldKeys } from './messages';
@@ -69,7 +70,7 @@ export function asEdit(state: Partial<SyncedState>): StateChange {
   if (received.projectId !== schedule.projectId) return {};
   return {
     ...fields,
-    schedule: { ...received, ...fileTablesOf(schedule) },
+    schedule: withTablesOf(schedule, received),
     past: recorded(past, schedule, 'Edit in display window', { scheduleDirty }),
     future: [],
   };
