@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { chooseFile, downloadedFile } from './files';
-import { dialogButton, fromMenu, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
+import { activityRows, dialogButton, fromMenu, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
 import { failOnPageErrors, fillLocalStorage, press, pressKeys } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -65,6 +65,39 @@ test('a layout is saved, exported, deleted and imported again; a wrong file is r
   await expect(dialog.getByLabel('Save current layout as')).toHaveValue('Site / weekly');
   await expect(dialog.locator('tr.selected')).toContainText('Site / weeklyUser');
   await expect(columnTitles(page)).toContainText(['Predecessors']);
+});
+
+test('a layout from a colleague brings its filter along beside the one that has been changed here', async ({
+  page,
+}) => {
+  await openBuilding(page);
+  const contains = async (text: string) => {
+    await page.getByLabel('Value 1').fill(text);
+    await dialogButton(page, 'OK').click();
+    await dialogButton(page, 'OK').click();
+  };
+  await fromMenu(page, 'View', 'Filters…');
+  await dialogButton(page, 'New...').click();
+  await page.keyboard.type('My crew');
+  await contains('Walls');
+  await fromMenu(page, 'View', 'Layout: Save As…');
+  await page.keyboard.type('Mine');
+  await page.keyboard.press('Enter');
+  const { name, content } = await downloadedFile(page, () => press(page, 'Export layout…'));
+  await page.keyboard.press('Escape');
+  await fromMenu(page, 'View', 'Filters…');
+  await page.getByRole('dialog').getByText('My crew').dblclick();
+  await contains('Columns');
+  await expect(activityRows(page)).toHaveText([/Level 1 Columns/, /Level 2 Columns/]);
+
+  await fromMenu(page, 'View', 'Layout: Open…');
+  const sent = { name, content: String(content).replace('"Mine"', '"Theirs"') };
+  await chooseFile(page, sent, () => press(page, 'Import layout…'));
+  await page.keyboard.press('Escape');
+  await expect(activityRows(page)).toHaveText([/External Walls/, /External Walls/]);
+  await fromMenu(page, 'View', 'Layout: Open…');
+  await press(page, 'Open Mine');
+  await expect(activityRows(page)).toHaveText([/Level 1 Columns/, /Level 2 Columns/]);
 });
 
 test('a layout and a filter that the browser has no room for are said to go with the page', async ({ page }) => {

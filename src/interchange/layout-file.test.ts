@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { ActivityFilter } from '../core/fields/filters';
 import { type CustomBar, defaultGroupOptions, type P6Layout } from '../core/layouts/layout';
 import { classicLayout } from '../core/layouts/standard-layouts';
-import { layoutFileName, readLayoutFile, writeLayoutFile } from './layout-file';
+import { besideOwnFilters, layoutFileName, readLayoutFile, writeLayoutFile } from './layout-file';
 
 const filter = (id: string): ActivityFilter => ({
   id,
@@ -37,10 +37,28 @@ test('a file gives back the layout and the filters that were written', () => {
 
 test('a filter with a built-in id gets a free one, and the layout goes on applying it', () => {
   const layout = layoutWith(['critical', 'late'], [bar('critical')]);
-  const read = readLayoutFile(writeLayoutFile({ layout, filters: [filter('critical'), filter('imported-critical')] }));
+  const file = writeLayoutFile({ layout, filters: [filter('critical'), filter('imported-critical')] });
+  const read = besideOwnFilters(readLayoutFile(file), []);
   const [{ id }, other] = read.filters;
   expect([id, other.id]).toEqual([expect.stringMatching(/^imported-critical./), 'imported-critical']);
   expect(read.layout).toEqual(layoutWith([id, 'late'], [bar(id)]));
+});
+
+test('a filter that has changed here or there stays beside the other one, however often the file is taken in', () => {
+  const changed = { ...filter('crew'), match: 'any' as const };
+  const file = { layout: layoutWith(['crew', 'same'], [bar('crew')]), filters: [filter('crew'), filter('same')] };
+  const own = [changed, filter('same')];
+  const first = besideOwnFilters(file, own);
+  const [{ id }] = first.filters;
+  expect(first).toEqual({
+    layout: layoutWith([id, 'same'], [bar(id)]),
+    filters: [{ ...filter('crew'), id, name: expect.not.stringMatching(/^Near critical$/) }],
+  });
+  expect(besideOwnFilters(file, [...own, ...first.filters])).toEqual({ ...first, filters: [] });
+
+  const editedSince = { ...first.filters[0], rules: changed.rules.slice(1) };
+  const [another] = besideOwnFilters(file, [...own, editedSince]).filters;
+  expect([another.rules, [id, 'crew'].includes(another.id)]).toEqual([filter('crew').rules, false]);
 });
 
 test('what would break a screen is left out', () => {

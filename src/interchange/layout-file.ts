@@ -1,8 +1,11 @@
+import { distinctNames } from '../basics/distinct-names';
 import { freeId } from '../basics/ids';
-import { type ActivityFilter, builtInFilters } from '../core/fields/filters';
+import { sameContent } from '../basics/unchanged';
+import { type ActivityFilter, allFilters } from '../core/fields/filters';
 import type { P6Layout } from '../core/layouts/layout';
 import { completeLayout, readFilters } from '../core/layouts/read-layout';
 import { classicLayout } from '../core/layouts/standard-layouts';
+import { byId } from '../core/schedule/lookups';
 
 /** A layout to be handed on, with the user's own filters, which it may apply. */
 interface LayoutFile {
@@ -27,23 +30,35 @@ export function readLayoutFile(text: string): LayoutFile & { unreadableFilters: 
   const layout = completeLayout(file.layout);
   const filters = readFilters(file.filters);
   return {
-    ...apartFromBuiltInFilters({ layout: { ...layout, name: layout.name.trim() || classicLayout.name }, filters }),
+    layout: { ...layout, name: layout.name.trim() || classicLayout.name },
+    filters,
     unreadableFilters: Array.isArray(file.filters) ? file.filters.length - filters.length : 0,
   };
 }
 
 /**
- * A filter that has the id of a built-in one gets another, the same at every import, so that it replaces its earlier
- * self. The layout follows it: where a file both defines a filter and applies it, it means its own.
+ * What a file adds to the filters that are there, built-in and own. Where it has another one under the same id, both stay:
+ * that of the file gets a new id and a free name, the same at every import, and its layout follows it.
  */
-function apartFromBuiltInFilters({ layout, filters }: LayoutFile): LayoutFile {
-  const used = new Set(filters.map(({ id }) => id));
-  const clashing = builtInFilters.filter(({ id }) => used.has(id));
-  const newIds = new Map(clashing.map(({ id }) => [id, freeId(`imported-${id}`, used)]));
+export function besideOwnFilters({ layout, filters }: LayoutFile, own: readonly ActivityFilter[]): LayoutFile {
+  const known = allFilters(own);
+  const newIds = new Map<string, string>();
+  for (const filter of filters) {
+    const there = byId(known).get(filter.id);
+    if (!there || sameContent(there, filter)) continue;
+    const others = known.filter(({ match, rules }) => match !== filter.match || !sameContent(rules, filter.rules));
+    const used = new Set([...filters, ...others].map(({ id }) => id).concat([...newIds.values()]));
+    newIds.set(filter.id, freeId(`imported-${filter.id}`, used));
+  }
   const renamed = (id: string) => newIds.get(id) ?? id;
+  const added = filters
+    .map((filter) => ({ ...filter, id: renamed(filter.id) }))
+    .filter(({ id }) => !byId(known).has(id));
+  const names = distinctNames([...known, ...added]);
+  const clashing = new Set(newIds.values());
   const custom = layout.bars.custom?.map((bar) => ({ ...bar, filter: renamed(bar.filter) }));
   return {
     layout: { ...layout, filters: layout.filters.map(renamed), bars: { ...layout.bars, ...(custom && { custom }) } },
-    filters: filters.map((filter) => ({ ...filter, id: renamed(filter.id) })),
+    filters: added.map((filter) => (clashing.has(filter.id) ? { ...filter, name: names.get(filter.id)! } : filter)),
   };
 }

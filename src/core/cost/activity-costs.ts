@@ -1,7 +1,8 @@
 import { entryOf } from '../../basics/grouping';
 import { rememberedTogether } from '../../basics/remembered';
+import { nameOrCode } from '../../basics/texts';
 import type { Activity } from '../schedule/activity';
-import { assigneeType } from '../schedule/lookups';
+import { assigneeType, byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { expenseAmounts } from './expenses';
@@ -58,30 +59,59 @@ export const costsOf = rememberedTogether(
   (assignments: readonly Assignment[], resources: readonly Resource[], expenses: readonly RegisterRow[]) => {
     const costs = new Map<Activity['id'], ActivityCost>();
     for (const assignment of assignments) {
-      const own = entryOf(costs, assignment.activityId, noCost);
-      own.budget += assignment.budgetCost;
-      own.actual += assignment.actualCost;
-      own.remaining += assignment.remainingCost;
-      const type = assigneeType(resources, assignment);
-      if (type === undefined || type === 'material') continue;
-      own.budgetWork += assignment.budgetQty;
-      own.actualWork += assignment.actualQty;
-      own.remainingWork += assignment.remainingQty;
-      if (type !== 'labor') continue;
-      own.budgetUnits += assignment.budgetQty;
-      own.actualUnits += assignment.actualQty;
-      own.remainingUnits += assignment.remainingQty;
+      addAssignment(entryOf(costs, assignment.activityId, noCost), assignment, resources);
     }
     for (const expense of expenses) {
-      if (!expense.activityId) continue;
-      const own = entryOf(costs, expense.activityId, noCost);
-      const amounts = expenseAmounts(expense);
-      addAmounts(own, amounts);
-      own.unpaid += amounts.remaining;
+      if (expense.activityId) addExpense(entryOf(costs, expense.activityId, noCost), expense);
     }
     return costs as ReadonlyMap<Activity['id'], ActivityCost>;
   },
 );
+
+/**
+ * The share of each resource in what activities cost and take, by the id of the activity and the name of the resource, also
+ * of those who have left. What is nobody's, such as expenses, stands under null.
+ */
+export function sharesOfResources(
+  assignments: readonly Assignment[],
+  resources: readonly Resource[],
+  expenses: readonly RegisterRow[],
+): ReadonlyMap<Activity['id'], ReadonlyMap<string | null, ActivityCost>> {
+  const shares = new Map<Activity['id'], Map<string | null, ActivityCost>>();
+  const shareOf = (activityId: string, owner: string | null) =>
+    entryOf(
+      entryOf(shares, activityId, () => new Map()),
+      owner,
+      noCost,
+    );
+  for (const assignment of assignments) {
+    const resource = byId(resources).get(assignment.resourceId);
+    addAssignment(shareOf(assignment.activityId, resource ? nameOrCode(resource) : null), assignment, resources);
+  }
+  for (const expense of expenses) if (expense.activityId) addExpense(shareOf(expense.activityId, null), expense);
+  return shares;
+}
+
+function addAssignment(total: ActivityCost, assignment: Assignment, resources: readonly Resource[]): void {
+  total.budget += assignment.budgetCost;
+  total.actual += assignment.actualCost;
+  total.remaining += assignment.remainingCost;
+  const type = assigneeType(resources, assignment);
+  if (type === undefined || type === 'material') return;
+  total.budgetWork += assignment.budgetQty;
+  total.actualWork += assignment.actualQty;
+  total.remainingWork += assignment.remainingQty;
+  if (type !== 'labor') return;
+  total.budgetUnits += assignment.budgetQty;
+  total.actualUnits += assignment.actualQty;
+  total.remainingUnits += assignment.remainingQty;
+}
+
+function addExpense(total: ActivityCost, expense: RegisterRow): void {
+  const amounts = expenseAmounts(expense);
+  addAmounts(total, amounts);
+  total.unpaid += amounts.remaining;
+}
 
 export function addAmounts(total: Amounts, { budget, actual, remaining }: Amounts): void {
   total.budget += budget;

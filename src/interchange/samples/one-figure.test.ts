@@ -31,7 +31,11 @@ import { applyTaskCellEdit } from '../../core/tasks/cells/cell-edits';
 import { computeProjectStatistics } from '../../core/tasks/project/statistics';
 import { columnByKey } from '../../core/tasks/sheet/columns';
 import { buildSheetContext } from '../../core/tasks/sheet/sheet-context';
+import { sheetOptions } from '../../core/tasks/sheet/sheet-options.fixture';
+import { buildSheetRows } from '../../core/tasks/sheet/sheet-rows';
 import { summaryFigures, taskRowsUnder } from '../../core/tasks/sheet/task-rows';
+import { resourceUsageRows } from '../../core/tasks/usage/resource-usage';
+import { hoursOfWork } from '../../core/tasks/usage/usage-rows';
 import { buildWorkbook } from '../sheets/report-workbook';
 import { buildWebSite } from '../website/web-site';
 import { buildSampleProject } from './registry';
@@ -185,6 +189,12 @@ test.each(Object.entries(projects))('one figure wherever it stands: %s', async (
     const slack = columnByKey('totalSlack')!.text(row, context);
     // Both in days, one with a decimal more than the other.
     expect(slack === '' ? null : roundTo(Number.parseFloat(slack), 1), row.a.code).toBe(float);
+  }
+
+  const groups = buildSheetRows(context, { ...sheetOptions, group: 'resource' }).filter(({ kind }) => kind === 'group');
+  const workOf = new Map(groups.map(({ name, fig }) => [name, fig.work]));
+  for (const { kind, label, total, unit } of resourceUsageRows(schedule)) {
+    if (kind === 'resource' && unit === hoursOfWork) expect(workOf.get(label) ?? 0, label).toBeCloseTo(total, 6);
   }
 });
 

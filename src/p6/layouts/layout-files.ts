@@ -2,7 +2,7 @@ import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
 import { setStatusText } from '../../commands/commit-schedule';
 import { untilClosed } from '../../commands/say-unless-kept';
-import { layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
+import { besideOwnFilters, layoutFileName, readLayoutFile, writeLayoutFile } from '../../interchange/layout-file';
 import { pickFile, saveBlob } from '../../platform/files';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { type DialogTone, showInDialog } from '../../ui/dialogs/dialog';
@@ -16,14 +16,15 @@ export function exportLayout(): void {
   report(`Exported layout as ${name}.`, 'done');
 }
 
-/** Lets the user choose a layout file; its layout is opened and kept, and so are its filters. */
+/** Lets the user choose a layout file; its layout is opened and kept, and so are its filters, beside the user's own. */
 export async function importLayout(): Promise<void> {
   const file = await pickFile('.json');
   if (!file) return;
   try {
-    const { layout, filters, unreadableFilters } = readLayoutFile(await file.text());
-    if (!(await mayLeaveLayout()) || !(await mayTakeName(layout.name))) return;
-    const { saveFilter, open, saveAs } = p6LayoutStore.getState();
+    const { unreadableFilters, ...read } = readLayoutFile(await file.text());
+    if (!(await mayLeaveLayout()) || !(await mayTakeName(read.layout.name))) return;
+    const { customFilters, saveFilter, open, saveAs } = p6LayoutStore.getState();
+    const { layout, filters } = besideOwnFilters(read, customFilters);
     const areKept = filters.map(saveFilter);
     open(layout);
     const isKept = saveAs(layout.name) && !areKept.includes(false);

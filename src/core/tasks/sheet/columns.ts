@@ -178,11 +178,15 @@ function variance(current: DateFigure, baseline: DateFigure): CellText {
 }
 
 function money(amount: (figures: MspFigures) => number): [CellText, typeof right] {
-  return [({ fig }, { cur }) => formatCurrency(amount(fig), cur), right];
+  return [({ fig }, { cur }) => ifKnown(amount(fig), (value) => formatCurrency(value, cur)), right];
 }
 
 function work(amount: (figures: MspFigures) => number): [CellText, typeof right] {
-  return [({ fig }) => formatWorkHours(amount(fig)), right];
+  return [({ fig }) => ifKnown(amount(fig), formatWorkHours), right];
+}
+
+function ifKnown(amount: number, text: (amount: number) => string): string {
+  return Number.isNaN(amount) ? '' : text(amount);
 }
 
 function hours(amount: (row: MspSheetRow) => number | null): CellText {
@@ -245,5 +249,5 @@ function calendarText({ calendarId }: Activity, { calName }: MspSheetContext): s
 
 /** What the project will cost if the rest costs as much for what it earns as the work so far. */
 function estimateAtCompletion({ bac, actualCost, bcwp, cost }: MspFigures): number {
-  return bcwp > 0 ? (bac * actualCost) / bcwp : cost;
+  return bcwp <= 0 ? cost : (bac * actualCost) / bcwp;
 }

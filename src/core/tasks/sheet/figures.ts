@@ -22,14 +22,9 @@ export function taskFigures(
     finish: task.finish,
     durationH: task.originalDurationHours ?? 0,
     pct: task.percentComplete,
-    cost: cost.actual + cost.remaining,
+    ...spentAndLeft(cost),
     baselineCost: isAddedSince ? 0 : budget.cost,
-    actualCost: cost.actual,
-    remainingCost: cost.remaining,
-    work: cost.actualWork + cost.remainingWork,
     baselineWork: isAddedSince ? 0 : budget.work,
-    actualWork: cost.actualWork,
-    remainingWork: cost.remainingWork,
     baselineStart: task.baselineStart,
     baselineFinish: task.baselineFinish,
     actualStart: task.actualStart,
@@ -37,6 +32,26 @@ export function taskFigures(
     bac: budget.cost,
     bcws: budget.cost * planned,
     bcwp: budget.cost * earned,
+  };
+}
+
+/** The figures of a task with only a share of its cost and its work. What was agreed on is known for the whole task alone. */
+export function withShare(task: MspFigures, share: ActivityCost): MspFigures {
+  const agreed = { baselineCost: unknown, baselineWork: unknown, bac: unknown, bcws: unknown, bcwp: unknown };
+  return { ...task, ...spentAndLeft(share), ...agreed };
+}
+
+/** Whatever it is added to or taken from is unknown as well. */
+const unknown = Number.NaN;
+
+function spentAndLeft({ actual, remaining, actualWork, remainingWork }: ActivityCost) {
+  return {
+    cost: actual + remaining,
+    actualCost: actual,
+    remainingCost: remaining,
+    work: actualWork + remainingWork,
+    actualWork,
+    remainingWork,
   };
 }
 

@@ -1,9 +1,12 @@
+import { entryOf } from '../../../basics/grouping';
 import { counted } from '../../../basics/texts';
 import { type Activity, hoursPerWorkDay, isMilestone } from '../../schedule/activity';
-import { crewOf } from '../../schedule/activity-records';
-import { byId, ownHoursPerDay } from '../../schedule/lookups';
+import { ownHoursPerDay } from '../../schedule/lookups';
+import type { Schedule } from '../../schedule/schedule';
 import { taskModeNames } from '../cells/shown-texts';
 import type { MspGroupId, MspSheetContext } from './records';
+import { type GroupedRow, resourceRowsUnder } from './resource-groups';
+import type { TaskRow } from './task-rows';
 
 export const mspGroups: readonly (readonly [MspGroupId, string])[] = [
   ['none', '[No Group]'],
@@ -16,31 +19,35 @@ export const mspGroups: readonly (readonly [MspGroupId, string])[] = [
   ['status', 'Status'],
 ];
 
-/** The groups that a task stands in. Each begins with a number, by which groups are sorted and which is not shown. */
-export function groupKeysOf(task: Activity, group: MspGroupId, context: MspSheetContext): string[] {
+/** Tells the rows that a task has in the groups. Their keys begin with a number, which sorts them and is not shown. */
+export function groupedRowsOf({ s }: MspSheetContext, group: MspGroupId): (task: TaskRow) => readonly GroupedRow[] {
+  if (group !== 'resource') return (task) => [[groupKey(s, task.a, group), task]];
+  const known = new Map<string | null, ReturnType<typeof resourceRowsUnder>>();
+  return ({ id, a: { wbsId }, depth }) => entryOf(known, wbsId, () => resourceRowsUnder(s, wbsId, depth)).get(id)!;
+}
+
+function groupKey(schedule: Schedule, task: Activity, group: Exclude<MspGroupId, 'resource'>): string {
   switch (group) {
     case 'task-mode':
-      return [task.taskMode === 'manual' ? `2 ${taskModeNames.manual}` : `1 ${taskModeNames.auto}`];
+      return task.taskMode === 'manual' ? `2 ${taskModeNames.manual}` : `1 ${taskModeNames.auto}`;
     case 'critical':
-      return [task.critical ? '1 Critical: Yes' : '2 Critical: No'];
+      return task.critical ? '1 Critical: Yes' : '2 Critical: No';
     case 'milestones':
-      return [isMilestone(task) ? '1 Milestone: Yes' : '2 Milestone: No'];
+      return isMilestone(task) ? '1 Milestone: Yes' : '2 Milestone: No';
     case 'status':
-      return [statusKeys[task.status]];
+      return statusKeys[task.status];
     case 'priority': {
       const { priority = 500 } = task;
-      return [`${digits(1000 - priority, 4)} Priority: ${priority}`];
+      return `${digits(1000 - priority, 4)} Priority: ${priority}`;
     }
     case 'duration': {
       const days = Math.round(
-        (task.originalDurationHours ?? 0) / hoursPerWorkDay(task, ownHoursPerDay(context.s, task)),
+        (task.originalDurationHours ?? 0) / hoursPerWorkDay(task, ownHoursPerDay(schedule, task)),
       );
-      return [`${digits(days, 5)} Duration: ${counted(days, 'day')}`];
+      return `${digits(days, 5)} Duration: ${counted(days, 'day')}`;
     }
-    case 'resource':
-      return resourceKeys(task, context);
     default:
-      return [''];
+      return '';
   }
 }
 
@@ -57,14 +64,4 @@ const statusKeys: Record<Activity['status'], string> = {
 
 function digits(value: number, count: number): string {
   return String(value).padStart(count, '0');
-}
-
-function resourceKeys({ id }: Activity, { s }: MspSheetContext): string[] {
-  const resources = byId(s.resources);
-  const names = new Set<string>();
-  for (const { resourceId } of crewOf(s, id)) {
-    const resource = resources.get(resourceId);
-    if (resource) names.add(resource.name);
-  }
-  return names.size === 0 ? ['2 No Resource Assigned'] : [...names].map((name) => `1 ${name}`);
 }

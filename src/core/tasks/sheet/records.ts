@@ -4,7 +4,7 @@ import type { Activity, Relationship } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import type { TaskEditKey } from '../cells/shown-texts';
 
-/** What the figure columns and the bars of every row read. Work is in hours. */
+/** What the figure columns and the bars of every row read. Work is in hours. An amount that nobody knows is NaN. */
 export interface MspFigures {
   start: Time | null;
   finish: Time | null;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import { columnByKey } from './columns';
 import type { MspRowOptions } from './records';
@@ -91,6 +91,48 @@ test('a task stands in the group of each of its resources', () => {
     '1 Tile',
   ]);
   expect(new Set(rows.map(({ key }) => key)).size).toBe(rows.length);
+});
+
+test('in the group of a resource, a task has only what that costs and works there; what a baseline says of all of it stays out', () => {
+  const resources = [
+    exampleResource('Gang'),
+    exampleResource('Crane'),
+    exampleResource('Concrete', { type: 'material' }),
+  ];
+  const schedule = exampleProject({ Dig: {}, Pour: {}, Cure: {}, Tidy: {} }, [], {
+    resources,
+    assignments: [
+      exampleAssignment('Dig', 'Gang', {
+        budgetCost: 100,
+        actualQty: 2,
+        actualCost: 40,
+        remainingQty: 3,
+        remainingCost: 60,
+      }),
+      exampleAssignment('Pour', 'Gang', { remainingQty: 30, remainingCost: 600 }),
+      exampleAssignment('Pour', 'Concrete', { remainingQty: 9, remainingCost: 900 }),
+      exampleAssignment('Cure', 'Crane', { remainingQty: 1, remainingCost: 50 }),
+      // Nobody is left to finish it.
+      exampleAssignment('Tidy', 'Crane', { takenOff: true, actualQty: 4, actualCost: 200 }),
+    ],
+    registers: { expenses: [{ id: 'x', activityId: 'id-Cure', values: { 'Remaining Cost': '7000' } }] },
+  });
+  const { rows, text } = rowsOf(schedule, { group: 'resource', sort: { by: 'cost', desc: true } });
+  const columns = ['cost', 'actualCost', 'work', 'costVar', 'workVar', 'eac'].map(text);
+  expect(
+    rows.map(({ a, name }, place) => [a?.code ?? name, ...columns.map((texts) => texts[place])].join('|')),
+  ).toEqual([
+    'Concrete|900.00|0.00|0 hrs|||',
+    'Pour|900.00|0.00|0 hrs|||',
+    'Crane|250.00|200.00|5 hrs|||',
+    'Tidy|200.00|200.00|4 hrs|200.00|4 hrs|200.00',
+    'Cure|50.00|0.00|1 hr|||',
+    'Gang|700.00|40.00|35 hrs|||',
+    'Pour|600.00|0.00|30 hrs|||',
+    'Dig|100.00|40.00|5 hrs|0.00|5 hrs|100.00',
+    'No Resource Assigned|0.00|0.00|0 hrs|||',
+    'Tidy|0.00|0.00|0 hrs|||',
+  ]);
 });
 
 test('a task and a summary task that share their id have rows, numbers and keys of their own', () => {

@@ -10,7 +10,7 @@ import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
 import { rollUpFigures } from './figures';
 import { matchesMspFilter } from './filters';
-import { groupKeysOf, groupName } from './groups';
+import { groupedRowsOf, groupName } from './groups';
 import type { MspRowOptions, MspSheetContext, MspSheetRow } from './records';
 import { isInOrder, sortTasks } from './sorting';
 import { summaryFigures, type TaskRow, taskRowsUnder } from './task-rows';
@@ -46,20 +46,23 @@ function topDepth({ projectSummary }: MspRowOptions): number {
 const summaryRows: RowsOf = (context, options) =>
   summaryPlaces(context, options).map(({ node, depth }) => summaryRow(context, node, depth, false));
 
-const flatRows: RowsOf = (context, options) => sortedTasks(context, options, topDepth(options));
+const flatRows: RowsOf = (context, options) =>
+  sortTasks(context.s, shownTasks(context, options, topDepth(options)), options.sort);
 
 const groupedRows: RowsOf = (context, options) => {
   const groups = new Map<string, TaskRow[]>();
   const depth = topDepth(options);
-  for (const task of sortedTasks(context, options, depth + 1)) {
-    groupKeysOf(task.a, options.group, context).forEach((group, place) => {
-      // A task may stand in several groups, and each of its rows needs a key of its own.
-      const row = place === 0 ? task : { ...task, key: `${group}:${task.id}` };
-      entryOf(groups, group, () => []).push(row);
-    });
+  const rowsOfTask = groupedRowsOf(context, options.group);
+  for (const task of shownTasks(context, options, depth + 1)) {
+    for (const [group, row] of rowsOfTask(task)) entryOf(groups, group, () => []).push(row);
   }
   const sorted = [...groups].sort(([a], [b]) => compareNatural(a, b));
-  return joined(sorted.flatMap(([group, tasks]) => [[groupRow(context, group, tasks, depth)], tasks]));
+  return joined(
+    sorted.flatMap(([group, tasks]) => [
+      [groupRow(context, group, tasks, depth)],
+      sortTasks(context.s, tasks, options.sort),
+    ]),
+  );
 };
 
 function groupRow({ s }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
@@ -124,12 +127,12 @@ function summariesWith(passes: TaskTest, context: MspSheetContext, options: MspR
   return found as ReadonlySet<string>;
 }
 
-/** The tasks that are shown, sorted, all at one depth. */
-function sortedTasks(context: MspSheetContext, options: MspRowOptions, depth: number): readonly TaskRow[] {
+/** The tasks that are shown, in the order of their task IDs, all at one depth. */
+function shownTasks(context: MspSheetContext, options: MspRowOptions, depth: number): readonly TaskRow[] {
   const runs = outlineParts(context.s).filter((part) => 'wbsId' in part);
   const tasks = joined(runs.map(({ wbsId, from, end }) => taskRowsUnder(context.s, wbsId, depth).slice(from, end)));
   const passes = taskTest(context, options);
-  return sortTasks(context.s, passes ? tasks.filter(passes) : tasks, options.sort);
+  return passes ? tasks.filter(passes) : tasks;
 }
 
 function summaryRow({ s }: MspSheetContext, node: WbsNode, depth: number, collapsed: boolean): MspSheetRow {
