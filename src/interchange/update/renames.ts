@@ -56,7 +56,7 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   const obs = joined(earlier('obs'), imported.obs, ({ id }, obs) => obsPath({ obs }, id), isSameSource);
   const sources = joined(earlier('fundingSources'), imported.fundingSources, ({ name }) => name, isSameSource);
   const knownRole = namesakes(earlier('roles'), imported.roles ?? open.roles, codeAndName);
-  const rolesInFiles = byId([...older, imported].flatMap(({ roles = [] }) => roles));
+  const rolesInFiles = byId([known.came ?? known.sent, imported].flatMap((issue) => issue?.roles ?? []));
   return {
     to: {
       activities: (id) => activities.get(id ?? '')?.id,

@@ -28,7 +28,7 @@ export function* sentTables({ tables, ...work }: XerExport, projectId: string): 
 
   // No update asks what links there were.
   const { TASKPRED: _links, ...others } = tables;
-  const sent: XerTables = { TASKPRED: [] };
+  const sent: XerTables = {};
   const keeping = stages(Object.values(others).map(({ length }) => length));
   for (const [place, [name, rows]] of Object.entries(others).entries()) {
     sent[name] = [];
