@@ -28,7 +28,8 @@ import { durationIn, isNoDate, percentIn, priorityIn, writtenDateIn } from './ty
 
 /**
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
- * sentence when it cannot be taken. An edit of many tasks gives the project before it, whose plan is worked out only once.
+ * sentence when it cannot be taken. An edit of many tasks gives the project before it, whose plan is worked out only once and
+ * whose rows have the numbers that are typed.
  */
 export function applyTaskCellEdit(
   schedule: Schedule,
@@ -39,7 +40,7 @@ export function applyTaskCellEdit(
 ): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  if (key === 'pred') return applyPredecessorText(schedule, taskId, text);
+  if (key === 'pred') return applyPredecessorText(schedule, taskId, text, before);
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
   const context = scheduleCalendarContext(before);
   const shown = shownTexts[key](task, ownHoursPerDay(before, task));
