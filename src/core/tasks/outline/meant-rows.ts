@@ -1,0 +1,46 @@
+import type { RowRef } from '../../edits/row-places';
+import { wbsTree } from '../../schedule/lookups';
+import { isMemberRoot } from '../../schedule/member-ids';
+import type { Schedule } from '../../schedule/schedule';
+import { idsOfKind } from './outline-rows';
+
+/** The ids of tasks and of summary tasks. */
+export interface MeantRows {
+  tasks: ReadonlySet<string>;
+  summaries: ReadonlySet<string>;
+}
+
+/**
+ * What a command means that takes selected rows with all that is under them. While only some tasks pass the filters and the
+ * search, a summary task is the heading of those, be it open or closed: they alone are meant, and the summary task with them
+ * once nothing is left under it. Null lets all pass.
+ */
+export function meantRows(
+  { activities, wbs, projects }: Schedule,
+  selected: readonly RowRef[],
+  passing: ReadonlySet<string> | null,
+): MeantRows {
+  const { topDown, parentOf } = wbsTree(wbs);
+  const tasks = idsOfKind(selected, 'activity');
+  const summaries = idsOfKind(selected, 'wbs');
+  /** Summary tasks that are selected, or had something under them that is meant. */
+  const headings = new Set(summaries);
+  for (const { id } of topDown) if (summaries.has(parentOf.get(id)?.id ?? '')) summaries.add(id);
+  /** Summary tasks under which something is left. */
+  const holding = new Set<string>();
+  for (const { id, wbsId } of activities) {
+    if (wbsId === null || !summaries.has(wbsId)) continue;
+    if (!passing || passing.has(id)) tasks.add(id);
+    (tasks.has(id) ? headings : holding).add(wbsId);
+  }
+  if (!passing) return { tasks, summaries };
+
+  for (const { id } of topDown.toReversed()) {
+    if (!summaries.has(id)) continue;
+    // What stands for a whole project is no row of it.
+    const isMeant = headings.has(id) && !holding.has(id) && !(projects?.length && isMemberRoot(id));
+    if (!isMeant) summaries.delete(id);
+    (isMeant ? headings : holding).add(parentOf.get(id)?.id ?? '');
+  }
+  return { tasks, summaries };
+}
