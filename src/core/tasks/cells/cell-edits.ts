@@ -1,7 +1,8 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
-import { patchActivity } from '../../edits/change-activities';
+import { patchActivity, withPatch } from '../../edits/change-activities';
 import { withRestTold } from '../../edits/earlier-plan';
+import { repeatsDate } from '../../fields/sheet-values';
 import {
   type Activity,
   type ActivityPatch,
@@ -48,6 +49,23 @@ export function applyTaskCellEdit(
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context), key === 'remDuration');
+}
+
+/**
+ * Whether a text from a spreadsheet only repeats what a cell of a task holds, where a date may have been written anew. Throws a
+ * sentence when it cannot be taken.
+ */
+export function repeatsTaskCell(
+  schedule: Schedule,
+  task: Activity,
+  key: TaskEditKey,
+  text: string,
+  date = text,
+): boolean {
+  if (key === 'pred' || key === 'res') return applyTaskCellEdit(schedule, task.id, key, text) === schedule;
+  if (text === shownTexts[key](task, ownHoursPerDay(schedule, task))) return true;
+  if (isDateKey(key)) return task[key] != null && repeatsDate(task[key], date);
+  return withPatch(task, rules[key](task, text, scheduleCalendarContext(schedule))) === task;
 }
 
 /** What a day, or with its clock a time, given as the start or the finish makes of it, by the rules of the same cells. */

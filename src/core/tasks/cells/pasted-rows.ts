@@ -1,20 +1,19 @@
 import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
+import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
-import { repeatsDate } from '../../fields/sheet-values';
-import { findActivity } from '../../schedule/lookups';
+import type { Activity } from '../../schedule/activity';
+import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
-import { formatWeekdayDateOrNA } from '../texts/date-text';
-import { applyTaskCellEdit } from './cell-edits';
+import { applyTaskCellEdit, repeatsTaskCell } from './cell-edits';
 import { applyTaskField, repeatsTaskField } from './custom-field';
-import { isDateKey } from './date-cells';
 
 /** The texts of a row from a spreadsheet. */
 export interface PastedRow {
@@ -73,7 +72,8 @@ export function withPastedRows(
     const { into } = row;
     if (into === 'a new task' || into === null) return added[place]?.id ?? null;
     if (into.kind === 'activity') return into.id;
-    if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
+    const shown = nameOrCode(byId(schedule.wbs).get(into.id)!);
+    if (!['', shown].includes(nameOf(row))) pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
   const isOfDates = columns.map((column) => column !== null && heldBy(column, schedule) === 'dates');
@@ -91,7 +91,8 @@ export function withPastedRows(
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
         const told = isOfDates[at] ? plainDate(text, at) : text;
-        if (repeatsCell(schedule, id, column, { text, told })) continue;
+        const task = findActivity(schedule.activities, id);
+        if (task && repeatsText(numbered, task, column, text, told)) continue;
         try {
           const start = startOf(id);
           pasted = withTaskText(pasted, id, column, told, before);
@@ -109,22 +110,11 @@ export function withPastedRows(
   return pasted;
 }
 
-/** Whether a text says what a cell holds already, though a spreadsheet may have written it in its own way. */
-function repeatsCell(
-  schedule: Schedule,
-  taskId: string,
-  column: MspColumn,
-  { text, told }: { text: string; told: string },
-): boolean {
-  const task = findActivity(schedule.activities, taskId);
-  const { edit, udf } = column;
-  if (!task) return false;
-  if (udf !== undefined) return repeatsTaskField(schedule, task, udf, told);
-  if (edit && isDateKey(edit) && task[edit] != null) {
-    return text === formatWeekdayDateOrNA(task[edit]) || repeatsDate(task[edit], told);
-  }
+/** Whether a text only repeats what stands in the cell of a task. A date is also given as it is typed here. */
+function repeatsText(before: Schedule, task: Activity, { edit, udf }: MspColumn, text: string, date: string): boolean {
   try {
-    return withTaskText(schedule, taskId, column, text) === schedule;
+    if (udf !== undefined) return repeatsTaskField(before, task, udf, date);
+    return edit !== undefined && repeatsTaskCell(before, task, edit, text, date);
   } catch {
     return false;
   }
