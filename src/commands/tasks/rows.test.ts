@@ -280,6 +280,14 @@ describe('Under a filter or a search, a summary task is the heading of what pass
     expect(outline()).toEqual(['T9', 'site', 'T3', 'roof', 'T4', 'T5']);
   });
 
+  test('also where that is one of several open projects, which stays when it is empty', async () => {
+    state().setSchedule(mergeProjects([site(), site()].map((one) => ({ schedule: one }))));
+    state().setGanttFilter({ text: 'Activity' });
+    select('p2~__root');
+    await runCommand(deleteSelectedRows);
+    expect(splitProjects(schedule()).map((one) => one.schedule.activities.length)).toEqual([4, 0]);
+  });
+
   test('but the filter for summary tasks shows no tasks, so each stands for all of its own', async () => {
     mspUiStore.setState({ filter: 'summary' });
     select('roof');

@@ -37,7 +37,7 @@ export function meantRows(
 
   for (const { id } of topDown.toReversed()) {
     if (!summaries.has(id)) continue;
-    // What stands for a whole project is no row of it.
+    // What stands for one of several open projects stays, also when that is empty.
     const isMeant = headings.has(id) && !holding.has(id) && !(projects?.length && isMemberRoot(id));
     if (!isMeant) summaries.delete(id);
     (isMeant ? headings : holding).add(parentOf.get(id)?.id ?? '');
