@@ -272,6 +272,10 @@ describe('Under a filter or a search, a summary task is the heading of what pass
 
   test('which is nothing where a search finds none; an empty one is just itself', async () => {
     state().setGanttFilter({ text: 'T9' });
+    selectAll();
+    await runCommand(deleteSelectedRows);
+    expect(outline()).toEqual(['site', 'T3', 'roof', 'T4', 'T5', 'yard']);
+    state().undo();
     select('site');
     await runCommand(deleteSelectedRows);
     expect([outline().length, state().status]).toEqual([7, expect.stringMatching(/^Nothing was done: /)]);

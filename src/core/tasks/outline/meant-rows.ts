@@ -23,17 +23,17 @@ export function meantRows(
   const { topDown, parentOf } = wbsTree(wbs);
   const tasks = idsOfKind(selected, 'activity');
   const summaries = idsOfKind(selected, 'wbs');
-  /** Summary tasks that are selected, or had something under them that is meant. */
-  const headings = new Set(summaries);
   for (const { id } of topDown) if (summaries.has(parentOf.get(id)?.id ?? '')) summaries.add(id);
-  /** Summary tasks under which something is left. */
+  /** Summary tasks under which something is meant, and those under which something is left. */
+  const headings = new Set<string>();
   const holding = new Set<string>();
   for (const { id, wbsId } of activities) {
     if (wbsId === null || !summaries.has(wbsId)) continue;
     if (!passing || passing.has(id)) tasks.add(id);
     (tasks.has(id) ? headings : holding).add(wbsId);
   }
-  if (!passing) return { tasks, summaries };
+  // Empty summary tasks head nothing. Selected by themselves they are meant, but not beside what a search has found.
+  if (!passing || tasks.size + holding.size === 0) return { tasks, summaries };
 
   for (const { id } of topDown.toReversed()) {
     if (!summaries.has(id)) continue;
