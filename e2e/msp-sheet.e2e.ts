@@ -77,6 +77,27 @@ test('a list from a spreadsheet becomes tasks below the last row, and cells of o
   await expect(taskCell(page, 'Clean', 'Duration')).toHaveText('5 days');
 });
 
+test('a row comes back from a spreadsheet with one cell changed, and the others undo nothing', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await openBuildingInMsp(page);
+  const pasteWith = async (before: string, after: string) => {
+    await taskCell(page, 'Roof Slab', 'ID').click();
+    await pressKeys(page, 'Control+c');
+    const change = async ([from, to]: string[]) =>
+      navigator.clipboard.writeText((await navigator.clipboard.readText()).replace(from, to));
+    await page.evaluate(change, [before, after]);
+    await pressKeys(page, 'Control+v');
+  };
+  await pasteWith('Mon 11/05/26', 'Mon 18/05/26');
+  await expect(taskCell(page, 'Roof Slab', 'Start')).toHaveText('Mon 18/05/26');
+  await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
+  await pasteWith('15 days', '20 days');
+  await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('20 days');
+});
+
 test('what is typed stays with its task when the rows are sorted by dates, and a scheduling run sorts that elsewhere', async ({
   page,
 }) => {
@@ -240,6 +261,26 @@ test('summary tasks are selected and deleted with the tasks between, but never a
   await expect(taskRows(page)).toHaveCount(0);
   await typeCells(page, 'Start again Enter');
   await expect(taskRows(page)).toHaveCount(1);
+});
+
+test('under a filter, what is shown is deleted and cut, and nothing else', async ({ page }) => {
+  await openBuildingInMsp(page);
+  const whole = await namesOf(page);
+  await ribbonTab(page, 'View').click();
+  const filter = (label: string) => page.getByLabel('Filter', { exact: true }).selectOption({ label });
+  for (const key of ['Delete', 'Control+x']) {
+    await filter('Completed Tasks');
+    await taskCell(page, 'Excavation', 'Task Name').click();
+    const shown = await namesOf(page);
+    await pressKeys(page, 'Control+a', key);
+    await expect(taskRows(page)).toHaveCount(0);
+    await filter('[No Filter]');
+    // Some of it is still to be done.
+    const left = whole.filter((name) => !shown.includes(name) || name.endsWith('Superstructure'));
+    await expect.poll(() => namesOf(page)).toEqual(left);
+    await pressKeys(page, 'Control+z');
+    await expect.poll(() => namesOf(page)).toEqual(whole);
+  }
 });
 
 test('what is typed after a row was added names that row, also where a search would hide it', async ({ page }) => {

@@ -37,6 +37,15 @@ export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
   return steps().find(steps().list(schedule, sheetRowOptions()), projectStore.getState().ganttFilter.text);
 }
 
+/**
+ * The ids of the tasks that pass the filters and the search, also those under closed summary tasks; null while all do. The
+ * filter for summary tasks is none of tasks.
+ */
+export function passingTasks(): ReadonlySet<string> | null {
+  const { schedule, ganttFilter } = projectStore.getState();
+  return schedule && steps().passing(schedule, sheetRowOptions(), ganttFilter.text);
+}
+
 /** What the texts of its cells need; null without a project. */
 export function sheetContext(): MspSheetContext | null {
   const { schedule } = projectStore.getState();
@@ -80,6 +89,13 @@ const steps = rememberedForProject(() => {
       buildSheetRows(context(schedule, displaySettings), options),
     ),
     find: rememberedLast(foundRows),
+    passing: rememberedLast((schedule: Schedule, options: MspRowOptions, text: string) => {
+      const { filter, custom } = options;
+      if (filter === 'summary' || (filter === 'all' && !custom && text.trim() === '')) return null;
+      const tasks = { ...options, group: 'none', summaryTasks: false, projectSummary: false } as const;
+      const rows = buildSheetRows(context(schedule, displaySettings), tasks);
+      return new Set(foundRows(rows, text).map(({ id }) => id!));
+    }),
     knownColumns: rememberedLast((columns: readonly MspColumn[], schedule: Schedule) =>
       kept(columnsIn(schedule, columns)),
     ),

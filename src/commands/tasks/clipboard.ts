@@ -2,13 +2,14 @@ import { toTabText } from '../../core/fields/tab-text';
 import type { Schedule } from '../../core/schedule/schedule';
 import { copyRows, pasteRows } from '../../core/tasks/outline/copied-rows';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
+import { type MeantRows, meantRows } from '../../core/tasks/outline/meant-rows';
 import { idsOfKind } from '../../core/tasks/outline/outline-rows';
 import { writeClipboardText } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
-import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
+import { passingTasks, sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
 import { copyingThrough, cuttingThrough, pastingThrough } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
 import { type Command, runCommand } from '../command';
@@ -20,8 +21,8 @@ type WriteText = Parameters<typeof copyingThrough>[0];
 const shownInSheet = {
   noun: 'task',
   way: 'Ctrl+V pastes above the selected row.',
-  copied: (schedule: Schedule) => copyRows(schedule, selectedRowsInRowOrder()),
-  left: (schedule: Schedule) => deleteRows(schedule, selectedRowsInRowOrder()).schedule,
+  copied: (schedule: Schedule) => copyRows(schedule, meantBySelection(schedule)),
+  left: (schedule: Schedule) => deleteRows(schedule, meantBySelection(schedule)),
   text: selectedRowsAsText,
 };
 
@@ -58,6 +59,10 @@ function hasSelectedRows(project: ProjectStoreState): boolean {
 /** What is selected in a view of resources is work of somebody, and not the task. */
 function canUseClipboard({ schedule }: ProjectStoreState): boolean {
   return schedule !== null && showsTasks(mspUiStore.getState());
+}
+
+function meantBySelection(schedule: Schedule): MeantRows {
+  return meantRows(schedule, selectedRowsInRowOrder(), passingTasks());
 }
 
 /** The selected rows as the sheet shows them, under the titles of its columns. */

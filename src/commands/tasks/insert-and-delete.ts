@@ -2,11 +2,16 @@ import { DiamondPlus, ListPlus, Trash2 } from 'lucide-react';
 import { makeId } from '../../basics/ids';
 import { counted, nounFor } from '../../basics/texts';
 import { wallClockNow } from '../../basics/time';
+import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
+import { type MeantRows, meantRows } from '../../core/tasks/outline/meant-rows';
 import { withInsertedTask, withTypedTasks } from '../../core/tasks/outline/new-task';
+import { idsOfKind } from '../../core/tasks/outline/outline-rows';
 import { projectStore } from '../../state/project-store';
 import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
+import { passingTasks } from '../../state/task-sheet';
+import { sayHidden } from '../activities/selection';
 import type { Command } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { lostWork } from '../element-links/lost-work';
@@ -42,20 +47,31 @@ export const deleteSelectedRows: Command = {
     const { schedule } = projectStore.getState();
     const rows = selectedRowsInRowOrder();
     if (!schedule || rows.length === 0) return;
-    const { schedule: left, tasksUnder } = deleteRows(schedule, rows);
+    const passing = passingTasks();
+    const meant = meantRows(schedule, rows, passing);
+    const left = deleteRows(schedule, meant);
+    if (left === schedule) return sayHidden();
     const loss = lostWork(schedule, left);
-    if (tasksUnder > 0) {
-      const summaries = rows.filter(({ kind }) => kind === 'wbs').length;
-      const [what, them] = summaries === 1 ? ['this summary task', 'it'] : [`${summaries} summary tasks`, 'them'];
-      const question = `Delete ${what} and the ${counted(tasksUnder, 'task')} under ${them}?`;
-      if (!(await scheduleIfConfirmed(question + loss))) return;
-    }
-    if (!commitSchedule((current) => deleteRows(current, rows).schedule, 'Delete task', [])) return;
+    const question = questionBefore(rows, meant);
+    if (question && !(await scheduleIfConfirmed(question + loss))) return;
+    const change = (current: Schedule) => deleteRows(current, meantRows(current, rows, passing));
+    if (!commitSchedule(change, 'Delete task', [])) return;
     // Elsewhere the key empties a cell, so a planner may not have meant the task.
     const count = rowCount(schedule) - rowCount(left);
     setStatusText(`Deleted ${counted(count, 'task')}.${loss} Ctrl+Z brings ${nounFor(count, 'it', 'them')} back.`);
   },
 };
+
+/** What is asked where tasks go only for the summary tasks that they are under; null where none does. */
+function questionBefore(selected: readonly RowRef[], { tasks, summaries }: MeantRows): string | null {
+  const tasksUnder = tasks.size - idsOfKind(selected, 'activity').size;
+  if (tasksUnder === 0) return null;
+  const ids = [...idsOfKind(selected, 'wbs')];
+  const [what, them] = ids.length === 1 ? ['this summary task', 'it'] : [`${ids.length} summary tasks`, 'them'];
+  return ids.every((id) => summaries.has(id))
+    ? `Delete ${what} and the ${counted(tasksUnder, 'task')} under ${them}?`
+    : `Delete ${counted(tasksUnder, 'task')} under ${what}? What the filter or the search hides stays.`;
+}
 
 function rowCount({ activities, wbs }: Schedule): number {
   return activities.length + wbs.length;

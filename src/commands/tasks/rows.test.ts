@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { emptyProject } from '../../core/edits/new-project';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { splitProjects } from '../../core/merged-projects/split';
+import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -9,6 +10,7 @@ import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectTaskRows } from '../../state/task-selection';
+import { sheetRows } from '../../state/task-sheet';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
@@ -49,6 +51,7 @@ function site(rest: Partial<Schedule> = {}): Schedule {
 
 beforeEach(() => {
   projectStore.setState(projectStore.getInitialState());
+  mspUiStore.setState({ filter: 'all' });
   state().setSchedule(site());
   vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
 });
@@ -219,6 +222,81 @@ describe('Delete', () => {
     await runCommand(insertTask);
     await runCommand(deleteSelectedRows);
     expect(outline()).toHaveLength(7);
+  });
+});
+
+describe('Under a filter or a search, a summary task is the heading of what passes', () => {
+  const complete = { status: 'complete', percentComplete: 100 } as const;
+  const withComplete = (...codes: string[]) => {
+    const { activities } = schedule();
+    const change = (task: Activity) =>
+      codes.some((code) => task.id === `id-${code}`) ? { ...task, ...complete } : task;
+    state().setSchedule(site({ activities: activities.map(change) }));
+  };
+  const selectAll = () => {
+    const ids = (kind: string) => new Set(sheetRows().flatMap((row) => (row.kind === kind ? row.id! : [])));
+    selectTaskRows(ids('task'), ids('wbs'));
+  };
+
+  test.each([
+    [['T4', 'T9'], [], null, ['site', 'T3', 'roof', 'T5', 'yard']],
+    [['T4', 'T5'], [], null, ['T9', 'site', 'T3', 'yard']],
+    [['T3', 'T4', 'T5'], ['roof'], 'Delete 2 summary tasks and the 2 tasks under them?', ['T9', 'yard']],
+    [
+      ['T3', 'T5'],
+      ['site'],
+      'Delete 2 tasks under this summary task? What the filter or the search hides stays.',
+      ['T9', 'site', 'roof', 'T4', 'yard'],
+    ],
+  ])('of all, with %s complete and %s closed', async (done, closed, question, left) => {
+    withComplete(...done);
+    const before = schedule();
+    mspUiStore.setState({ filter: 'completed' });
+    state().setCollapsedWbs(new Set(closed));
+    selectAll();
+    await runCommand(deleteSelectedRows);
+    expect(vi.mocked(askToConfirm).mock.calls).toEqual(question ? [[question]] : []);
+    expect(outline()).toEqual(left);
+
+    state().setSchedule(before);
+    state().setCollapsedWbs(new Set(closed));
+    selectAll();
+    await runCommand(cutTasks);
+    expect(outline()).toEqual(left);
+    // What was copied is what has gone.
+    mspUiStore.setState({ filter: 'all' });
+    await runCommand(pasteTasks);
+    expect(outline().filter((id) => id.startsWith('T'))).toHaveLength(4);
+    expect(schedule().activities.every(({ id }) => before.activities.some((task) => task.id === id))).toBe(true);
+  });
+
+  test('which is nothing where a search finds none; an empty one is just itself', async () => {
+    state().setGanttFilter({ text: 'T9' });
+    selectAll();
+    await runCommand(deleteSelectedRows);
+    expect(outline()).toEqual(['site', 'T3', 'roof', 'T4', 'T5', 'yard']);
+    state().undo();
+    select('site');
+    await runCommand(deleteSelectedRows);
+    expect([outline().length, state().status]).toEqual([7, expect.stringMatching(/^Nothing was done: /)]);
+    select('yard');
+    await runCommand(deleteSelectedRows);
+    expect(outline()).toEqual(['T9', 'site', 'T3', 'roof', 'T4', 'T5']);
+  });
+
+  test('also where that is one of several open projects, which stays when it is empty', async () => {
+    state().setSchedule(mergeProjects([site(), site()].map((one) => ({ schedule: one }))));
+    state().setGanttFilter({ text: 'Activity' });
+    select('p2~__root');
+    await runCommand(deleteSelectedRows);
+    expect(splitProjects(schedule()).map((one) => one.schedule.activities.length)).toEqual([4, 0]);
+  });
+
+  test('but the filter for summary tasks shows no tasks, so each stands for all of its own', async () => {
+    mspUiStore.setState({ filter: 'summary' });
+    select('roof');
+    await runCommand(deleteSelectedRows);
+    expect(outline()).toEqual(['T9', 'site', 'T3', 'yard']);
   });
 });
 

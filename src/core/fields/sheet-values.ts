@@ -54,7 +54,7 @@ export function repeatsValue(
 }
 
 /** Sheets keep dates to the minute, and often only the day; that is then no other date. */
-function repeatsDate(own: Time, value: SheetValue): boolean {
+export function repeatsDate(own: Time, value: SheetValue): boolean {
   const written = parseSheetDate(value);
   if (written === null) return false;
   const time = written.day + (written.clock ?? 0);

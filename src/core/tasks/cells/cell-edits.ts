@@ -1,7 +1,8 @@
 import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
-import { patchActivity } from '../../edits/change-activities';
+import { patchActivity, withPatch } from '../../edits/change-activities';
 import { withRestTold } from '../../edits/earlier-plan';
+import { repeatsDate } from '../../fields/sheet-values';
 import {
   type Activity,
   type ActivityPatch,
@@ -28,7 +29,8 @@ import { durationIn, isNoDate, percentIn, priorityIn, writtenDateIn } from './ty
 
 /**
  * What a text typed into a cell of a task makes of the project; the very same one when the cell says so already. Throws a
- * sentence when it cannot be taken. An edit of many tasks gives the project before it, whose plan is worked out only once.
+ * sentence when it cannot be taken. An edit of many tasks gives the project before it, whose plan is worked out only once and
+ * whose rows have the numbers that are typed.
  */
 export function applyTaskCellEdit(
   schedule: Schedule,
@@ -39,7 +41,7 @@ export function applyTaskCellEdit(
 ): Schedule {
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
-  if (key === 'pred') return applyPredecessorText(schedule, taskId, text);
+  if (key === 'pred') return applyPredecessorText(schedule, taskId, text, before);
   if (key === 'res') return applyResourceNames(schedule, taskId, text);
   const context = scheduleCalendarContext(before);
   const shown = shownTexts[key](task, ownHoursPerDay(before, task));
@@ -47,6 +49,23 @@ export function applyTaskCellEdit(
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
   if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
   return withTaskChange(schedule, task, rules[key](task, text, context), key === 'remDuration');
+}
+
+/**
+ * Whether a text from a spreadsheet only repeats what a cell of a task holds, where a date may have been written anew. Throws a
+ * sentence when it cannot be taken.
+ */
+export function repeatsTaskCell(
+  schedule: Schedule,
+  task: Activity,
+  key: TaskEditKey,
+  text: string,
+  date = text,
+): boolean {
+  if (key === 'pred' || key === 'res') return applyTaskCellEdit(schedule, task.id, key, text) === schedule;
+  if (text === shownTexts[key](task, ownHoursPerDay(schedule, task))) return true;
+  if (isDateKey(key)) return task[key] != null && repeatsDate(task[key], date);
+  return withPatch(task, rules[key](task, text, scheduleCalendarContext(schedule))) === task;
 }
 
 /** What a day, or with its clock a time, given as the start or the finish makes of it, by the rules of the same cells. */

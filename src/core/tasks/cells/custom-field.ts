@@ -2,6 +2,7 @@ import { withCellValue } from '../../fields/cell-edits';
 import { type CellValue, type ColumnContext, type ColumnDef, cellText } from '../../fields/column';
 import { columnContext } from '../../fields/column-context';
 import { columnsById } from '../../fields/columns';
+import { repeatsValue } from '../../fields/sheet-values';
 import { typedCellValue } from '../../fields/typed-cell';
 import type { Activity } from '../../schedule/activity';
 import { findActivity } from '../../schedule/lookups';
@@ -18,6 +19,12 @@ export function applyTaskField(schedule: Schedule, taskId: string, field: string
   const context = columnContext(schedule);
   if (!task || !column || text === cellText(column, task, context)) return schedule;
   return withCellValue(schedule, task, column, valueIn(column, task, text.trim(), context));
+}
+
+/** Whether a text from a spreadsheet only repeats what a task has in a custom field. */
+export function repeatsTaskField(schedule: Schedule, task: Activity, field: string, text: string): boolean {
+  const column = columnsById(schedule).get(`user:${field}`);
+  return column !== undefined && repeatsValue(task, column, text, columnContext(schedule));
 }
 
 function valueIn(column: ColumnDef, task: Activity, text: string, context: ColumnContext): CellValue {

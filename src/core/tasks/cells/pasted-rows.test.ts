@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
-import { at, exampleProject } from '../../schedule/example-project.fixture';
+import { at, exampleProject, linkTexts } from '../../schedule/example-project.fixture';
+import { columnByKey } from '../sheet/columns';
 import type { MspColumn } from '../sheet/records';
 import { type PastedRow, withPastedRows } from './pasted-rows';
+import { shownTexts } from './shown-texts';
 
-const column = (key: 'name' | 'duration' | 'pred' | 'pct' | 'start' | 'actualStart' | 'actualFinish') =>
+const column = (key: 'name' | 'duration' | 'pred' | 'pct' | 'start' | 'finish' | 'actualStart' | 'actualFinish') =>
   ({ key, label: key, edit: key }) as MspColumn;
 const columns = [column('name'), null, column('duration'), column('pred')];
 const project = exampleProject({ A: {}, B: {} });
@@ -30,12 +32,43 @@ test.each([
     '50%',
     { percentComplete: 50, originalDurationHours: 80, remainingDurationHours: 40 },
   ],
+  ['a finish holds, whatever is', 'finish', '13/3/26', { originalDurationHours: 40 }],
   ['an actual finish holds, whatever is', 'actualFinish', '13/3/26', { status: 'complete', originalDurationHours: 40 }],
 ] as const)('%s the duration that stands behind it', (_, key, text, result) => {
   const row: PastedRow = { texts: [text, 'Award', '9/3/26', '10d'], into: 'a new task' };
   const named = [column(key), column('name'), column('start'), column('duration')];
   const { activities } = withPastedRows(project, [row], named, { lastRow: null, now: 0 });
   expect(activities[2]).toMatchObject(result);
+});
+
+test.each([
+  ['duration', '20 days', ['20 days', 'Mon 11/05/26', 'Fri 05/06/26']],
+  ['start', 'Mon 18/05/26', ['15 days', 'Mon 18/05/26', 'Fri 05/06/26']],
+  ['finish', '2026-06-05', ['20 days', 'Mon 11/05/26', 'Fri 05/06/26']],
+  ['actualFinish', 'Thu 28/05/26', ['14 days', 'Mon 11/05/26', 'Thu 28/05/26']],
+])('a row comes back from a spreadsheet with another %s, and its other cells do not undo that', (key, text, after) => {
+  const dates = { start: at('2026-05-11 08:00'), finish: at('2026-05-29 17:00') };
+  const before = exampleProject({ A: { hours: 120, ...dates }, B: {} });
+  const keys = ['duration', 'start', 'finish', 'actualStart', 'actualFinish'];
+  // One date has been written anew by the spreadsheet.
+  const texts = ['15 days', 'Mon 11/05/26', '29.05.2026', 'NA', 'NA'].with(keys.indexOf(key), text);
+  const shown = keys.map((one) => columnByKey(one)!);
+  const row: PastedRow = { texts, into: { kind: 'activity', id: 'id-A' } };
+  const { activities } = withPastedRows(before, [row], shown, { lastRow: null, now: 0 });
+  const { duration, start, finish } = shownTexts;
+  expect([duration, start, finish].map((textOf) => textOf(activities[0], 8))).toEqual(after);
+});
+
+test('links are to the rows that had these numbers before the dates beside them moved any', () => {
+  const starts = ['2026-03-09', '2026-03-16', '2026-03-23'].map((day) => ({ start: at(`${day} 08:00`) }));
+  const before = exampleProject({ A: starts[0], B: starts[1], C: starts[2] }, ['B FS C']);
+  const rows = [
+    ['Mon 30/03/26', ''],
+    ['Mon 16/03/26', '1'],
+    ['Mon 23/03/26', '2'],
+  ].map((texts, place): PastedRow => ({ texts, into: { kind: 'activity', id: before.activities[place].id } }));
+  const changed = withPastedRows(before, rows, [column('start'), column('pred')], { lastRow: null, now: 0 });
+  expect(linkTexts(changed)).toEqual(['B FS C', 'A FS B']);
 });
 
 test('pasted dates are read in the order of day and month that some of them tell', () => {

@@ -1,17 +1,19 @@
 import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
+import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
-import { findActivity } from '../../schedule/lookups';
+import type { Activity } from '../../schedule/activity';
+import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
-import { applyTaskCellEdit } from './cell-edits';
-import { applyTaskField } from './custom-field';
+import { applyTaskCellEdit, repeatsTaskCell } from './cell-edits';
+import { applyTaskField, repeatsTaskField } from './custom-field';
 
 /** The texts of a row from a spreadsheet. */
 export interface PastedRow {
@@ -39,14 +41,15 @@ export function withTaskText(
 }
 
 /**
- * What waits for all else, in this order. An actual finish tells how long work took, whatever duration stands beside it, and a
- * percentage is one of that duration. Links name rows by their numbers, and the rows must be there by then.
+ * What waits for all else, in this order. A finish is that of work from the start beside it. An actual one tells how long work
+ * took, whatever duration stands beside it, and a percentage is one of that duration, as the lag of a link may be.
  */
-const lastEdits: readonly (string | undefined)[] = ['actualFinish', 'pct', 'remDuration', 'pred'];
+const lastEdits: readonly (string | undefined)[] = ['finish', 'actualFinish', 'pct', 'remDuration', 'pred'];
 
 /**
- * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Throws a
- * sentence that names the row when one of them cannot be taken.
+ * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Nor does
+ * one that repeats what stood there before: it would undo what an edited cell beside it has changed. Throws a sentence that
+ * names the row when a text cannot be taken.
  */
 export function withPastedRows(
   schedule: Schedule,
@@ -69,7 +72,8 @@ export function withPastedRows(
     const { into } = row;
     if (into === 'a new task' || into === null) return added[place]?.id ?? null;
     if (into.kind === 'activity') return into.id;
-    if (nameOf(row) !== '') pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
+    const shown = nameOrCode(byId(schedule.wbs).get(into.id)!);
+    if (!['', shown].includes(nameOf(row))) pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
     return null;
   });
   const isOfDates = columns.map((column) => column !== null && heldBy(column, schedule) === 'dates');
@@ -77,6 +81,8 @@ export function withPastedRows(
     rows.map(({ texts }) => texts),
     isOfDates,
   );
+  /** The rows with their numbers, before a date moves one past another. */
+  const numbered = pasted;
   const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
   const startOf = (id: string) => findActivity(pasted.activities, id)?.actualStart;
   const takeTexts = (turn: number, before?: Schedule) => {
@@ -84,12 +90,15 @@ export function withPastedRows(
       for (const [at, column] of columns.entries()) {
         const text = rows[place].texts[at]?.trim();
         if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
+        const told = isOfDates[at] ? plainDate(text, at) : text;
+        const task = findActivity(schedule.activities, id);
+        if (task && repeatsText(numbered, task, column, text, told)) continue;
         try {
           const start = startOf(id);
-          pasted = withTaskText(pasted, id, column, isOfDates[at] ? plainDate(text, at) : text, before);
+          pasted = withTaskText(pasted, id, column, told, before);
           // Typed alone, a finish before a start that lies ahead replaces that start.
           const isStartTold = column.edit === 'actualFinish' && rows[place].texts[startAt]?.trim();
-          if (isStartTold && startOf(id) !== start) throw new Error(finishFirst);
+          if (start && isStartTold && startOf(id) !== start) throw new Error(finishFirst);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }
@@ -97,6 +106,16 @@ export function withPastedRows(
     }
   };
   takeTexts(-1);
-  for (const turn of lastEdits.keys()) takeTexts(turn, pasted);
+  for (const [turn, key] of lastEdits.entries()) takeTexts(turn, key === 'pred' ? numbered : pasted);
   return pasted;
+}
+
+/** Whether a text only repeats what stands in the cell of a task. A date is also given as it is typed here. */
+function repeatsText(before: Schedule, task: Activity, { edit, udf }: MspColumn, text: string, date: string): boolean {
+  try {
+    if (udf !== undefined) return repeatsTaskField(before, task, udf, date);
+    return edit !== undefined && repeatsTaskCell(before, task, edit, text, date);
+  } catch {
+    return false;
+  }
 }

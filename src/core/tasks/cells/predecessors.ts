@@ -13,11 +13,12 @@ import { type PredecessorEntry, parsePredecessorText, predecessorText } from '..
 
 /**
  * Makes a typed list all the links into a task. Those from tasks without a row stay, as no list can show them. Throws a
- * sentence about the first entry that names no task which can come before this one.
+ * sentence about the first entry that names no task which can come before this one. Its numbers are those of the rows as the
+ * planner sees them, which edits of other cells may have moved by now.
  */
-export function applyPredecessorText(schedule: Schedule, taskId: string, text: string): Schedule {
+export function applyPredecessorText(schedule: Schedule, taskId: string, text: string, seen = schedule): Schedule {
   const hpd = lagHoursPerDay(schedule, taskId);
-  const rows = currentOutlineRows(schedule);
+  const rows = currentOutlineRows(seen);
   const rowNumbers = rowNumberMaps(rows).activity;
   const incoming = linksInto(schedule, taskId);
   const shown = incoming.filter(({ predecessorId }) => rowNumbers.has(predecessorId));

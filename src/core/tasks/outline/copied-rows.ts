@@ -1,25 +1,24 @@
 import { makeId } from '../../../basics/ids';
 import { firstFree } from '../../../basics/texts';
-import { subtreeIds } from '../../../basics/tree';
 import { type ActivityClipboard, copyActivitySet, pasteActivitySet } from '../../edits/activity-sets';
 import { mapActivities } from '../../edits/change-activities';
 import type { RowRef } from '../../edits/row-places';
 import { byId, wbsTree } from '../../schedule/lookups';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
+import type { MeantRows } from './meant-rows';
 import { moveRowsBetween } from './move-rows';
 import { currentOutlineRows, idsOfKind, topmostRows } from './outline-rows';
 
-/** Copies rows, which are given in the order of the outline: tasks, and summary tasks with all that is under them. */
-export function copyRows(schedule: Schedule, selected: readonly RowRef[]): ActivityClipboard {
-  const tree = wbsTree(schedule.wbs);
-  const tasks = idsOfKind(selected, 'activity');
-  const summaries = new Set([...idsOfKind(selected, 'wbs')].flatMap((id) => [...subtreeIds(tree, id)]));
-  const ids = currentOutlineRows(schedule).flatMap((row) => {
-    if (row.kind === 'wbs') return [];
-    return tasks.has(row.id) || summaries.has(row.activity.wbsId ?? '') ? row.id : [];
-  });
-  const wbs = tree.topDown.filter(({ id }) => summaries.has(id));
-  return { ...copyActivitySet(schedule, ids), outline: { wbs, rows: topmostRows(schedule, selected) } };
+/** Copies tasks and summary tasks, in the order of the outline. */
+export function copyRows(schedule: Schedule, { tasks, summaries }: MeantRows): ActivityClipboard {
+  const rows = currentOutlineRows(schedule).flatMap(({ kind, id }): RowRef[] =>
+    (kind === 'wbs' ? summaries : tasks).has(id) ? [{ kind, id }] : [],
+  );
+  const wbs = wbsTree(schedule.wbs).topDown.filter(({ id }) => summaries.has(id));
+  return {
+    ...copyActivitySet(schedule, idsOfKind(rows, 'activity')),
+    outline: { wbs, rows: topmostRows(schedule, rows) },
+  };
 }
 
 /** Puts copies between two rows that follow each other, as rows are moved; tells which rows they are. */
