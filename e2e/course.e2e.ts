@@ -1,29 +1,15 @@
 import { expect, type Page, test } from '@playwright/test';
-import { MASTER } from '../learn/content/final-bank';
 import { LESSONS } from '../learn/content/lessons';
 import { workBreakdown } from '../learn/content/lessons/foundations/work-breakdown';
-import type { ChoiceQuestion, NumberQuestion } from '../learn/content/records';
+import type { ChoiceQuestion } from '../learn/content/records';
 import { networkByHand } from '../learn/content/reviews/network-by-hand';
 import { plainText } from '../learn/pieces/markup';
 import { barriers } from './accessibility';
+import { answer, courseButton as button, navigation, passFinal, topBar } from './course-screen';
 import { chooseFile, downloadedFile } from './files';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('main').getByRole('button', { name });
-const navigation = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: 'Main navigation' }).getByRole('button', { name });
-const topBar = (page: Page) => page.getByRole('banner').first();
-
-async function answer(page: Page, question: ChoiceQuestion | NumberQuestion): Promise<void> {
-  if (question.type === 'mcq') {
-    await page.locator('.opt').nth(question.a).click();
-  } else {
-    await page.getByLabel('Answer', { exact: true }).fill(String(question.a));
-    await button(page, 'Submit').click();
-  }
-}
 
 /** Opens the course in a browser that holds a record of it. */
 async function openCourse(page: Page, record: string): Promise<void> {
@@ -70,10 +56,11 @@ test('a newcomer reads, practises and passes the review of the first level', asy
         for (const { l, a } of stage.parts) await page.getByLabel(plainText(l), { exact: true }).fill(String(a));
         await button(page, 'Submit all').click();
       }
+      // The last right answer counts, whether or not somebody waits for the result.
+      if (stage === networkByHand.stages.at(-1)) await expect(topBar(page)).toContainText('Level reviews1 / 4');
       await button(page, /^(Next stage →|Finish)$/).click();
     }
     await expect(page.getByText('Level 1 review completed')).toBeVisible();
-    await expect(topBar(page)).toContainText('Level reviews1 / 4');
   });
 });
 
@@ -83,16 +70,7 @@ test('whoever passes the final assessment has a certificate, and takes all progr
   const reviewed = { bosses: { [networkByHand.id]: { done: true, hearts: 3, secs: 60 } } };
   await openCourse(page, JSON.stringify({ v: 1, ...read, ...reviewed }));
 
-  await test.step('the final assessment', async () => {
-    await navigation(page, 'Final assessment').click();
-    await button(page, 'Start the final assessment').click();
-    for (let asked = 1; asked <= 30; asked++) {
-      await expect(page.getByText(`Question ${asked} of 30`)).toBeVisible();
-      const text = await page.locator('.question').textContent();
-      await answer(page, MASTER.find(({ q }) => plainText(q) === text)!);
-    }
-    await expect(page.getByText('You scored 30 of 30')).toBeVisible();
-  });
+  await test.step('the final assessment', () => passFinal(page));
 
   await test.step('the certificate', async () => {
     await button(page, 'Certificate →').click();

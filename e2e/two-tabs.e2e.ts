@@ -1,5 +1,7 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
+import { LESSONS } from '../learn/content/lessons';
 import { expectAutosaved, expectUnsavedWork } from './autosaved';
+import { courseButton, navigation, passFinal, topBar } from './course-screen';
 import { openBuildingInMsp, sheet, startInMsp, taskCell, taskRow, typeCells } from './msp-screen';
 import { activityRow, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
 import { failOnPageErrors, holding } from './screen';
@@ -137,4 +139,29 @@ test('who closes the window in the middle of a save is asked, and finds what has
   expect((await backend.getProject('bridge'))!.project.schedule!.activities[0].name).toBe('Dig deeper');
   expect(await close(ann)).toBe(false);
   await context.close();
+});
+
+test('an older window with the course takes back no certificate, and begins anew with the others', async ({
+  context,
+}) => {
+  const openCourse = (page: Page) => page.goto('/learn/index.html').then(() => {});
+  const [older, newer] = [await openTab(context, openCourse), await openTab(context, openCourse)];
+  const lesson = older.getByRole('heading', { level: 1, name: LESSONS[3].t });
+  await navigation(older, LESSONS[3].t).click();
+  await passFinal(newer);
+  await close(newer);
+
+  await expect(navigation(older, 'Certificate')).toBeEnabled();
+  await expect(lesson).toBeVisible();
+  await navigation(older, 'Glossary').click();
+  await older.reload();
+  await navigation(older, 'Certificate').click();
+  await expect(older.getByRole('img', { name: 'Certificate of completion' })).toBeVisible();
+
+  const third = await openTab(context, openCourse);
+  await navigation(third, 'Progress & settings').click();
+  await courseButton(third, 'Reset progress…').click();
+  await courseButton(third, 'Yes, erase everything').click();
+  await expect(older.getByRole('heading', { name: 'Not yet' })).toBeVisible();
+  await expect(topBar(older)).toContainText('Lessons read0 / 21');
 });

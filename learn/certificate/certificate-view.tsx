@@ -62,7 +62,7 @@ function Certificate() {
           ratio={0.707}
           label="Certificate of completion"
           canvas={canvas}
-          draw={(g, w, h) => drawCertificate(g, w, h, S, new Date())}
+          draw={(g, w, h) => drawCertificate(g, w, h, S)}
         />
       </div>
     </>

@@ -1,9 +1,11 @@
+import type { Time } from '../../src/basics/time';
 import { bodyFont, displayFont, line, monoFont, tx } from '../calculators/kit/drawing';
 import { LESSONS } from '../content/lessons';
 import { BOSSES } from '../content/reviews';
 import { questionCount } from '../final/final-results';
 import { C } from '../pieces/colors';
 import type { CourseSave } from '../state/course-save';
+import { progressOf } from '../state/progress';
 
 type Context = CanvasRenderingContext2D;
 
@@ -11,7 +13,7 @@ type Context = CanvasRenderingContext2D;
 const narrow = 680;
 
 /** Draws the certificate over a whole canvas. All but its two frames grows with the width. */
-export function drawCertificate(g: Context, w: number, h: number, S: CourseSave, today: Date): void {
+export function drawCertificate(g: Context, w: number, h: number, S: CourseSave): void {
   const u = w / 800;
   const middle = w / 2;
   const write = (text: string, y: number, color: string, font: string) => tx(g, text, middle, y, color, font, 'center');
@@ -35,7 +37,10 @@ export function drawCertificate(g: Context, w: number, h: number, S: CourseSave,
     fitting(g, name, displayFont, { size: 40 * u, least: 14 * u, step: 1, width: w - 140 * u }),
   );
   rule(212, 200, C.amb, 2);
-  write('has completed the full programme of study in', 246 * u, C.ink, bodyFont(15 * u));
+  const { read, reviews } = progressOf(S);
+  const isComplete = read === LESSONS.length && reviews === BOSSES.length;
+  const deed = isComplete ? 'completed the full programme of study' : 'passed the final assessment';
+  write(`has ${deed} in`, 246 * u, C.ink, bodyFont(15 * u));
   write('PROJECT PLANNING AND CONTROLS', 280 * u, C.teal, displayFont(21 * u));
   write(
     `${LESSONS.length} lessons · ${BOSSES.length} level reviews · ${questionCount}-question final assessment`,
@@ -45,22 +50,31 @@ export function drawCertificate(g: Context, w: number, h: number, S: CourseSave,
   );
 
   const figures = [
-    ['LESSONS', `${Object.keys(S.read).length} of ${LESSONS.length}`],
-    ['LEVEL REVIEWS', `${BOSSES.filter(({ id }) => S.bosses[id]?.done).length} of ${BOSSES.length}`],
+    ['LESSONS', `${read} of ${LESSONS.length}`],
+    ['LEVEL REVIEWS', `${reviews} of ${BOSSES.length}`],
     ['FINAL SCORE', `${S.master.best} / ${questionCount}`],
   ];
   figures.forEach(([label, value], place) => {
     drawFigure(g, middle + (164 * place - 239) * u, 336 * u, u, label, value);
   });
 
-  const date = today.toLocaleDateString('en-GB', { day: 'numeric', month: 'long', year: 'numeric' });
-  write(`Awarded ${date}`, h - 78 * u, C.ink, bodyFont(13 * u));
+  const { passedAt } = S.master;
+  if (passedAt !== undefined) write(`Awarded ${longDay(passedAt)}`, h - 78 * u, C.ink, bodyFont(13 * u));
   write(
     'Vantrel 4D Planning & Controls course — a self-study programme. A record of study, not an accredited qualification.',
     h - 50 * u,
     C.mute,
     monoFont(10.5 * u),
   );
+}
+
+function longDay(time: Time): string {
+  return new Date(time).toLocaleDateString('en-GB', {
+    day: 'numeric',
+    month: 'long',
+    year: 'numeric',
+    timeZone: 'UTC',
+  });
 }
 
 function outline(g: Context, w: number, h: number, inset: number, color: string, width: number): void {

@@ -24,6 +24,13 @@ export function DrillRun({ drill, onAgain }: DrillRunProps) {
   const [place, setPlace] = useState(0);
   const [right, setRight] = useState(0);
 
+  const answer = (isRight: boolean) => {
+    const total = right + Number(isRight);
+    setRight(total);
+    // The last answer counts also when the learner leaves before the result is shown.
+    if (place === questions.length - 1) save((S) => recordRun(S, drill, total));
+  };
+
   if (place === questions.length) return <DrillEnd right={right} of={questions.length} onAgain={onAgain} />;
   return (
     <DrillQuestion
@@ -32,12 +39,8 @@ export function DrillRun({ drill, onAgain }: DrillRunProps) {
       place={place}
       of={questions.length}
       right={right}
-      onDone={(isRight) => {
-        const total = right + Number(isRight);
-        setRight(total);
-        setPlace(place + 1);
-        if (place + 1 === questions.length) save((S) => recordRun(S, drill, total));
-      }}
+      onAnswer={answer}
+      onDone={() => setPlace(place + 1)}
     />
   );
 }
@@ -47,16 +50,18 @@ interface DrillQuestionProps {
   place: number;
   of: number;
   right: number;
-  onDone: (isRight: boolean) => void;
+  onAnswer: (isRight: boolean) => void;
+  onDone: () => void;
 }
 
-function DrillQuestion({ question: { q, o, a }, place, of, right, onDone }: DrillQuestionProps) {
+function DrillQuestion({ question: { q, o, a }, place, of, right, onAnswer, onDone }: DrillQuestionProps) {
   const [isRight, setIsRight] = useState<boolean | null>(null);
   const after = useAfter();
 
   const answer = (isRight: boolean) => {
     setIsRight(isRight);
-    if (isRight) after(280, () => onDone(true));
+    onAnswer(isRight);
+    if (isRight) after(280, onDone);
     say(isRight ? 'Correct.' : `Incorrect. The right answer is ${letter(a)}.`);
   };
 
@@ -77,7 +82,7 @@ function DrillQuestion({ question: { q, o, a }, place, of, right, onDone }: Dril
           <Verdict kind="no" lead="Incorrect.">
             The right answer is highlighted.
           </Verdict>
-          <button type="button" className="btn" ref={showOnArrival} onClick={() => onDone(false)}>
+          <button type="button" className="btn" ref={showOnArrival} onClick={onDone}>
             Next
           </button>
         </>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { wallClockNow } from '../../src/basics/time';
 import { MASTER } from '../content/final-bank';
 import type { FinalQuestion } from '../content/records';
 import { ArrivingCard } from '../pieces/arriving-card';
@@ -23,7 +24,7 @@ export function FinalAttempt({ onAgain }: { onAgain: () => void }) {
     setScore(scored);
     say(isRight ? 'Correct.' : 'Incorrect.');
     // The last answer counts also when the learner leaves before the result is shown.
-    if (place === questions.length - 1) save((S) => recordFinal(S, scored));
+    if (place === questions.length - 1) save((S) => recordFinal(S, scored, wallClockNow()));
     after(isRight ? 420 : 900, () => setPlace(place + 1));
   };
 

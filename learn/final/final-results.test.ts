@@ -11,12 +11,16 @@ it('an attempt asks thirty questions of the bank, none of them twice', () => {
   expect(drawn.some((question) => bank.indexOf(question) >= 30)).toBe(true);
 });
 
+const passedEarly = { done: true, best: 25 };
+
 it.each([
-  [[20], { done: false, best: 20 }],
-  [[23], { done: false, best: 23 }],
-  [[24], { done: true, best: 24 }],
-  [[26, 22], { done: true, best: 26 }],
-])('after scores of %j it stands at %j', (scores, master) => {
-  const after = scores.reduce<CourseSave>(recordFinal, blank());
-  expect(after.master).toEqual(master);
+  [blank().master, [20], { done: false, best: 20 }],
+  [blank().master, [23], { done: false, best: 23 }],
+  [blank().master, [20, 24, 30], { done: true, best: 30, passedAt: 1 }],
+  [blank().master, [26, 22], { done: true, best: 26, passedAt: 0 }],
+  // Nobody knows when that was.
+  [passedEarly, [28], { done: true, best: 28 }],
+])('from %j, scores of %j lead to %j', (master, scores, expected) => {
+  const after = scores.reduce<CourseSave>(recordFinal, { ...blank(), master });
+  expect(after.master).toEqual(expected);
 });

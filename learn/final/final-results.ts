@@ -1,3 +1,4 @@
+import type { Time } from '../../src/basics/time';
 import type { FinalQuestion } from '../content/records';
 import { shuffled } from '../pieces/shuffled';
 import type { CourseSave } from '../state/course-save';
@@ -12,7 +13,11 @@ export function drawQuestions(bank: FinalQuestion[], random?: () => number): Fin
 }
 
 /** Records a finished attempt. A pass is never undone, and the best score stays. */
-export function recordFinal(S: CourseSave, score: number): CourseSave {
-  const { done, best } = S.master;
-  return { ...S, master: { done: done || score >= passMark, best: Math.max(best, score) } };
+export function recordFinal(S: CourseSave, score: number, now: Time): CourseSave {
+  const { master } = S;
+  const isFirstPass = !master.done && score >= passMark;
+  return {
+    ...S,
+    master: { ...master, best: Math.max(master.best, score), ...(isFirstPass && { done: true, passedAt: now }) },
+  };
 }

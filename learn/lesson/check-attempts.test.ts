@@ -21,6 +21,7 @@ it.each([
   ['wrong wrong', { tries: 2, ok: false, revealed: false }, false],
   ['wrong wrong right', { tries: 3, ok: true, revealed: false }, true],
   ['shown', { tries: 1, ok: false, revealed: true }, true],
+  ['right wrong shown', { tries: 1, ok: true, revealed: false }, true],
   ['wrong wrong shown', { tries: 2, ok: false, revealed: true }, true],
 ])('keeps what came of %s', (answers, attempt, counts) => {
   const S = after('L2', answers);

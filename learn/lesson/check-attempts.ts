@@ -11,17 +11,22 @@ export function isAnswered({ ok, revealed }: CheckAttempt): boolean {
   return ok || revealed;
 }
 
-/** Records an answer. The first miss brings a hint and says nothing yet of the learner's skills. */
+/**
+ * Records an answer. The first miss brings a hint and says nothing yet of the learner's skills. A check that another window
+ * has settled meanwhile stays so.
+ */
 export function recordAnswer(S: CourseSave, lesson: CourseLesson, isRight: boolean): CourseSave {
   const attempt = attemptAt(S, lesson);
+  if (isAnswered(attempt)) return S;
   const tries = attempt.tries + 1;
   const recorded = withAttempt(S, lesson, { ...attempt, tries, ok: isRight });
   return isRight || tries > 1 ? trackQuestion(recorded, lesson, isRight, tries) : recorded;
 }
 
-/** Records that the answer was shown on request. */
+/** Records that the answer was shown on request, while the check is open. */
 export function recordReveal(S: CourseSave, lesson: CourseLesson): CourseSave {
   const attempt = attemptAt(S, lesson);
+  if (isAnswered(attempt)) return S;
   const tries = Math.max(1, attempt.tries);
   const { M, ...recorded } = withAttempt(S, lesson, { ...attempt, tries, revealed: true });
   const revealsByLevel = { ...M.revealsByLevel, [lesson.lvl]: (M.revealsByLevel[lesson.lvl] ?? 0) + 1 };

@@ -8,13 +8,13 @@ import { isWithin, NumberAnswer } from '../pieces/number-answer';
 import { letter } from '../pieces/option-button';
 import { useAfter } from '../pieces/use-after';
 import { Verdict } from '../pieces/verdict';
-import { courseStore, save, say } from '../state/course';
+import { courseStore, save, say, useSave } from '../state/course';
 import type { CheckAttempt } from '../state/course-save';
 import { attemptAt, isAnswered, recordAnswer, recordReveal } from './check-attempts';
 
 /** The question at the end of a lesson, or what came of it. */
 export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
-  const [atOpening] = useState(() => attemptAt(courseStore.getState().S, lesson));
+  const attempt = useSave((S) => S.ans[lesson.id] as CheckAttempt | undefined);
   const [settled, setSettled] = useState<CheckAttempt | null>(null);
   const settle = () => {
     const attempt = attemptAt(courseStore.getState().S, lesson);
@@ -28,7 +28,7 @@ export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
       </div>
     );
   }
-  if (isAnswered(atOpening)) return <AnsweredCheck lesson={lesson} attempt={atOpening} />;
+  if (attempt && isAnswered(attempt)) return <AnsweredCheck lesson={lesson} attempt={attempt} />;
   return <OpenCheck lesson={lesson} onSettled={settle} />;
 }
 

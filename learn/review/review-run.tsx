@@ -20,25 +20,28 @@ export function ReviewRun({ review }: { review: LevelReview }) {
   const [place, setPlace] = useState(0);
   const [firstTime, setFirstTime] = useState(0);
 
+  const recordRight = () => {
+    save((S) => recordStage(S, id, place));
+    // Also for a learner who leaves before the result is shown.
+    if (place === stages.length - 1) save((S) => recordReview(S, id, Math.floor((Date.now() - startedAt) / 1000)));
+  };
   const goOn = (isFirstTime: boolean) => {
     if (isFirstTime) setFirstTime(firstTime + 1);
     setPlace(place + 1);
-    if (place + 1 < stages.length) return;
-    const seconds = Math.floor((Date.now() - startedAt) / 1000);
-    save((S) => recordReview(S, id, seconds));
   };
 
   if (place === stages.length) return <Completion review={review} firstTime={firstTime} />;
-  return <Stage key={place} review={review} place={place} onDone={goOn} />;
+  return <Stage key={place} review={review} place={place} onRight={recordRight} onDone={goOn} />;
 }
 
 interface StageProps {
   review: LevelReview;
   place: number;
+  onRight: () => void;
   onDone: (isFirstTime: boolean) => void;
 }
 
-function Stage({ review: { id, stages }, place, onDone }: StageProps) {
+function Stage({ review: { stages }, place, onRight, onDone }: StageProps) {
   const stage = stages[place];
   const isLast = place === stages.length - 1;
   const [judgement, setJudgement] = useState<Judgement | null>(null);
@@ -52,7 +55,7 @@ function Stage({ review: { id, stages }, place, onDone }: StageProps) {
       say(judged);
     } else if (judged) {
       say(`Correct. ${plainText(stage.why)}`);
-      save((S) => recordStage(S, id, place));
+      onRight();
     } else {
       say('Incorrect. Work it again.');
       setHasMissed(true);

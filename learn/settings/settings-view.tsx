@@ -93,7 +93,7 @@ function TransferCard({ onImport }: { onImport: () => void }) {
     if (!file) return;
     try {
       const imported = readProgressText(await file.text());
-      save(() => imported);
+      save(({ route }) => ({ ...imported, route }));
       onImport();
       const read = Object.keys(imported.read).length;
       setResult({ kind: 'ok', lead: 'Progress imported.', text: `${counted(read, 'lesson')} read.` });

@@ -1,4 +1,5 @@
-import { aFlag, aNumberFrom, aText, isRecord, oneOf, type Shape } from '../../src/basics/shapes';
+import { aFlag, aNumberFrom, aText, aTime, isRecord, oneOf, type Shape } from '../../src/basics/shapes';
+import type { Time } from '../../src/basics/time';
 
 /** How far the check of a lesson has got. */
 export interface CheckAttempt {
@@ -22,6 +23,13 @@ interface ReviewResult {
   done: boolean;
   hearts: number;
   secs: number;
+}
+
+interface FinalResult {
+  done: boolean;
+  best: number;
+  /** When it was passed for the first time. Early records do not tell. */
+  passedAt?: Time;
 }
 
 /** What the learner has shown to be able to do. Nothing displays it; it travels in the progress file. */
@@ -62,7 +70,7 @@ export interface CourseSave {
   decisions: Record<string, number>;
   drills: Record<string, number>;
   bosses: Record<string, ReviewResult>;
-  master: { done: boolean; best: number };
+  master: FinalResult;
   badges: string[];
   streak: { n: number; last: string };
   route: string;
@@ -179,7 +187,7 @@ const fields = recordOf<CourseSave>({
   decisions: mapOf(aNumber, oneOf([0, 1, 2, 3])),
   drills: mapOf(aNumber, oneOf([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])),
   bosses: mapOf(withFields({ done: aFlag, hearts: aNumber, secs: aNumber })),
-  master: recordOf<CourseSave['master']>({ done: aFlag, best: aNumber }),
+  master: recordOf<FinalResult>({ done: aFlag, best: aNumber, passedAt: aTime }),
   badges: (given) => (Array.isArray(given) && given.every((id) => aText(id) !== undefined) ? given : undefined),
   streak: recordOf<CourseSave['streak']>({ n: aNumber, last: aText }),
   route: aText,

@@ -1,4 +1,5 @@
-import { readStored, removeStored, writeStored } from '../../src/platform/local-storage';
+import { kept } from '../../src/platform/kept';
+import { removeStored } from '../../src/platform/local-storage';
 import { createStore } from '../../src/ui/create-store';
 import { blank, type CourseSave, readCourseSave } from './course-save';
 
@@ -13,7 +14,13 @@ interface Course {
   said: { text: string; count: number };
 }
 
-export const courseStore = createStore<Course>(() => ({ S: blank(), opened: 0, said: { text: '', count: 0 } }));
+const progress = kept<CourseSave>(KEY, readProgress, (S) => courseStore.setState({ S }));
+
+export const courseStore = createStore<Course>(() => ({
+  S: progress.initial,
+  opened: 0,
+  said: { text: '', count: 0 },
+}));
 
 /** Reads a part of the progress in a view, which is drawn again when that part changes. */
 export function useSave<Part>(select: (S: CourseSave) => Part): Part {
@@ -22,26 +29,22 @@ export function useSave<Part>(select: (S: CourseSave) => Part): Part {
 
 /** Opens the course with the stored progress, at the view that was left. */
 export function boot(): void {
-  load();
   const { route } = courseStore.getState().S;
   go(route === '' || route === 'cert' ? 'home' : route);
 }
 
-function load(): void {
-  const stored = readCourseSave(readStored<unknown>(KEY, null));
-  courseStore.setState({ S: stored?.save ?? blank() });
+/** Windows share all progress, but each goes on with its own view. */
+function readProgress(stored: unknown, own?: CourseSave): CourseSave {
+  const save = readCourseSave(stored)?.save ?? blank();
+  return own ? { ...save, route: own.route } : save;
 }
 
 /**
- * Changes the progress and stores all of it; a change that returns the same record does nothing. Where the browser
- * refuses, the course goes on from memory.
+ * Changes the progress as it is stored now; a change that returns the same record does nothing. Where the browser refuses,
+ * the course goes on from memory.
  */
 export function save(change: (S: CourseSave) => CourseSave): void {
-  const { S } = courseStore.getState();
-  const changed = change(S);
-  if (changed === S) return;
-  courseStore.setState({ S: changed });
-  writeStored(KEY, changed);
+  progress.change(change);
 }
 
 /** Begins anew. */

@@ -8,12 +8,11 @@ export function readStored<Value>(key: string, fallback: Value): Value {
   }
 }
 
-/** The settings kept under a key over the given ones; fields of another type than those are passed over. */
-export function readSettings<Settings extends object>(key: string, settings: Settings): Settings {
-  const stored = Object.entries(readStored<object | null>(key, {}) ?? {});
+/** Settings as they were stored, over the given ones; fields of another type than those are passed over. */
+export function storedOver<Settings extends object>(settings: Settings, stored: unknown): Settings {
   const isKnown = ([field, value]: [string, unknown]) =>
     Object.hasOwn(settings, field) && typeof value === typeof settings[field as keyof Settings];
-  return { ...settings, ...Object.fromEntries(stored.filter(isKnown)) };
+  return { ...settings, ...Object.fromEntries(Object.entries(stored ?? {}).filter(isKnown)) };
 }
 
 /** Keeps a value in the browser, and tells whether it did. A browser that refuses goes on without it. */

@@ -1,7 +1,7 @@
 import { aNumberFrom, aText, listOf, orNull, recordOf, recordWith, valuesOf } from '../basics/shapes';
 import type { DisplayRoute } from '../platform/address';
+import { kept } from '../platform/kept';
 import { createStore } from '../ui/create-store';
-import { keptList } from './kept-list';
 
 /** Where a display window stands on the screens, in their pixels, and what it shows. */
 export interface DisplayPlacement {
@@ -59,14 +59,14 @@ const readSetups = (stored: unknown) => listOf(aSetup)(stored) ?? [];
 
 /** The Displays dialog, the setups that the user has kept, and the windows that wait for the browser. */
 export const displaysStore = createStore<DisplaysState>((set) => {
-  const kept = keptList('vantrel.displays.v1', readSetups, (setups) => set({ setups }));
+  const keptSetups = kept('vantrel.displays.v1', readSetups, (setups) => set({ setups }));
   return {
     open: false,
-    setups: kept.initial,
+    setups: keptSetups.initial,
     queue: [],
     show: (open) => set({ open }),
-    save: (setup) => kept.change((setups) => [...setups.filter(({ name }) => name !== setup.name), setup]),
-    remove: (removed) => kept.change((setups) => setups.filter(({ name }) => name !== removed)),
+    save: (setup) => keptSetups.change((setups) => [...setups.filter(({ name }) => name !== setup.name), setup]),
+    remove: (removed) => keptSetups.change((setups) => setups.filter(({ name }) => name !== removed)),
     setQueue: (queue) => set({ queue }),
   };
 });

@@ -7,9 +7,9 @@ import { completeLayout, readFilters, readLayouts } from '../core/layouts/read-l
 import { isRearranged, withSizesOf } from '../core/layouts/rearranged';
 import { classicLayout, displayWindowLayout, standardLayouts } from '../core/layouts/standard-layouts';
 import { displayOpenedAt, displayRouteFromHash } from '../platform/address';
+import { kept } from '../platform/kept';
 import { onStoredElsewhere, readStored, readStoredText, removeStored, writeStored } from '../platform/local-storage';
 import { createStore } from '../ui/create-store';
-import { keptList } from './kept-list';
 // The unit that is shown must be known before filters are read.
 import './prefs-store';
 
@@ -45,9 +45,9 @@ const displayLayoutKey = `${mainLayoutKey}.d.`;
 export const p6LayoutStore = createStore<P6LayoutState>((setState, getState) => {
   const display = displayRouteFromHash();
   const layoutKey = display ? displayLayoutKey + display.id : mainLayoutKey;
-  const saved = keptList('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
+  const saved = kept('vantrel.p6.layouts.v1', readLayouts, (list) => setState({ saved: list }));
   keepFilterUnits();
-  const filters = keptList(filtersKey, readFilters, (customFilters) =>
+  const filters = kept(filtersKey, readFilters, (customFilters) =>
     setState({ customFilters, layout: withKnownFilters(getState().layout, customFilters) }),
   );
 

@@ -9,8 +9,17 @@ async function startedWith(stored?: string) {
     getItem: (name: string) => items.get(name) ?? null,
     setItem: (name: string, text: string) => items.set(name, text),
   });
+  const browser = new EventTarget();
+  vi.stubGlobal('addEventListener', browser.addEventListener.bind(browser));
   const { useTraining } = await import('./training-store');
-  return { training: useTraining.getState, stored: () => JSON.parse(items.get(key) ?? 'null') };
+  return {
+    training: useTraining.getState,
+    stored: () => JSON.parse(items.get(key) ?? 'null'),
+    storeElsewhere: (text: string) => {
+      items.set(key, text);
+      browser.dispatchEvent(Object.assign(new Event('storage'), { key }));
+    },
+  };
 }
 
 beforeEach(() => vi.resetModules());
@@ -58,5 +67,17 @@ describe('the progress of the lessons', () => {
     training().start('tour');
     training().reset();
     expect(stored()).toEqual({ done: {}, lessonId: null, step: 0 });
+  });
+
+  it('takes over what other windows have finished or forgotten, and goes on with its own lesson', async () => {
+    const { training, stored, storeElsewhere } = await startedWith('{"done":{"tour":true}}');
+    training().start('cpm', 3);
+    storeElsewhere('{"done":{"tour":true,"update":true},"lessonId":"evm","step":7}');
+    expect(training()).toMatchObject({ done: { tour: true, update: true }, lessonId: 'cpm', step: 3 });
+    training().go(4);
+    expect(stored()).toEqual({ done: { tour: true, update: true }, lessonId: 'cpm', step: 4 });
+    storeElsewhere('{"done":{},"lessonId":null,"step":0}');
+    training().finish('cpm');
+    expect(stored()).toEqual({ done: { cpm: true }, lessonId: 'cpm', step: 4 });
   });
 });

@@ -1,5 +1,5 @@
 import { isRecord } from '../basics/shapes';
-import { readStored, writeStored } from '../platform/local-storage';
+import { kept } from '../platform/kept';
 import { createStore } from '../ui/create-store';
 
 /** What is kept of the lessons in the browser. */
@@ -39,27 +39,27 @@ interface TrainingShellActions {
   schedule: () => void;
 }
 
-const trainingStorageKey = 'vantrel.training.v1';
+const noLesson = { lessonId: null, step: 0, practice: undefined };
 
 /** Which lesson runs, how far it is, and which have been done. */
-export const useTraining = createStore<TrainingState>((set, get) => {
-  const setAndSave = (change: Partial<TrainingState>) => {
-    set(change);
-    saveTrainingProgress(get());
-  };
+export const useTraining = createStore<TrainingState>((set) => {
+  const progress = kept('vantrel.training.v1', readProgress, set);
+  const change = (fields: Partial<TrainingProgress>) => void progress.change((before) => ({ ...before, ...fields }));
   return {
-    ...loadTrainingProgress(),
+    ...progress.initial,
     catalog: false,
     minimized: false,
     openCatalog: (show = true) => set({ catalog: show }),
-    start: (lessonId, step = 0) =>
-      setAndSave({ lessonId, step, practice: undefined, catalog: false, minimized: false }),
-    go: (step) => setAndSave({ step }),
-    setPractice: (practice) => setAndSave({ practice }),
-    finish: (lessonId) => setAndSave({ done: { ...get().done, [lessonId]: true } }),
-    exit: () => setAndSave({ lessonId: null, step: 0, practice: undefined }),
+    start: (lessonId, step = 0) => {
+      set({ catalog: false, minimized: false });
+      change({ ...noLesson, lessonId, step });
+    },
+    go: (step) => change({ step }),
+    setPractice: (practice) => change({ practice }),
+    finish: (lessonId) => void progress.change((before) => ({ ...before, done: { ...before.done, [lessonId]: true } })),
+    exit: () => change(noLesson),
     setMinimized: (minimized) => set({ minimized }),
-    reset: () => setAndSave({ done: {}, lessonId: null, step: 0, practice: undefined }),
+    reset: () => change({ ...noLesson, done: {} }),
   };
 });
 
@@ -69,16 +69,15 @@ export function registerTrainingActions(actions: TrainingShellActions): void {
   trainingActions.actions = actions;
 }
 
-function loadTrainingProgress(): TrainingProgress {
-  const stored = readStored<Partial<TrainingProgress> | null>(trainingStorageKey, null);
+/** Windows share what has been done, but each goes on with the lesson that runs in it. */
+function readProgress(value: unknown, own?: TrainingProgress): TrainingProgress {
+  const stored = value as Partial<TrainingProgress> | null;
+  const done = isRecord(stored?.done) ? stored.done : {};
+  if (own) return { ...own, done };
   return {
-    done: isRecord(stored?.done) ? stored.done : {},
+    done,
     lessonId: stored?.lessonId ?? null,
     step: Number.isInteger(stored?.step) ? stored!.step! : 0,
     practice: typeof stored?.practice === 'string' ? stored.practice : undefined,
   };
-}
-
-function saveTrainingProgress({ done, lessonId, step, practice }: TrainingProgress): void {
-  writeStored(trainingStorageKey, { done, lessonId, step, practice });
 }

@@ -6,7 +6,7 @@ import { hasSomeOf } from '../../core/reports/progress/slices';
 import type { Slice } from '../../core/reports/widget';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectListEntry } from '../../interchange/team/project-list';
-import { keptList } from '../../state/kept-list';
+import { kept } from '../../platform/kept';
 import { createStore } from '../../ui/create-store';
 import { reportsStore, shownDashboard } from './reports-store';
 
@@ -26,12 +26,12 @@ const aLook = recordOf<Look>({ projectId: orNull(aText), baselineId: orNull(aTex
 const someLooks = listOf(
   recordOf<KeptLook>({ place: aText, dashboardId: aText, look: aLook }, ['place', 'dashboardId', 'look']),
 );
-const kept = keptList(
+const keptLooks = kept(
   'vantrel.reports.looks.v1',
   (stored) => someLooks(stored) ?? [],
   (looks) => looksStore.setState({ looks }),
 );
-const looksStore = createStore(() => ({ looks: kept.initial }));
+const looksStore = createStore(() => ({ looks: keptLooks.initial }));
 
 /** The latest stay; those at dashboards that have been deleted go in time. */
 const mostLooks = 100;
@@ -56,7 +56,7 @@ export function endLook(): void {
 function changeLook(change: (look: Look) => Look): void {
   const { backend, shownId } = reportsStore.getState();
   const [place, dashboardId] = [backend!.place, shownId!];
-  kept.change((looks) => {
+  keptLooks.change((looks) => {
     const own = lookIn(looks, place, dashboardId);
     const look = change(own?.look ?? noLook);
     const others = looks.filter((one) => one !== own);
@@ -68,7 +68,7 @@ function changeLook(change: (look: Look) => Look): void {
 export function endLooksAtGone(place: string, projects: readonly ProjectListEntry[]): void {
   const ids = new Set(projects.map(({ id }) => id));
   const isGone = (one: KeptLook) => one.place === place && !!one.look.projectId && !ids.has(one.look.projectId);
-  if (looksStore.getState().looks.some(isGone)) kept.change((looks) => looks.filter((one) => !isGone(one)));
+  if (looksStore.getState().looks.some(isGone)) keptLooks.change((looks) => looks.filter((one) => !isGone(one)));
 }
 
 const lookIn = (looks: readonly KeptLook[], place: string | undefined, id: string) =>

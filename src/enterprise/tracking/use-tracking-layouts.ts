@@ -6,12 +6,12 @@ import {
   withoutTrackingLayout,
   withTrackingLayout,
 } from '../../core/company/tracking/tracking-layouts';
-import { keptList } from '../../state/kept-list';
+import { kept } from '../../platform/kept';
 import { createStore } from '../../ui/create-store';
 
 /** The user's own, which all windows of the browser share. */
-const kept = keptList('vantrel.tracking.v1', trackingLayoutsOf, (saved) => savedLayouts.setState({ saved }));
-const savedLayouts = createStore(() => ({ saved: kept.initial }));
+const keptLayouts = kept('vantrel.tracking.v1', trackingLayoutsOf, (saved) => savedLayouts.setState({ saved }));
+const savedLayouts = createStore(() => ({ saved: keptLayouts.initial }));
 
 /** The layouts to choose from, and the one in use. */
 export function useTrackingLayouts() {
@@ -29,10 +29,10 @@ export function useTrackingLayouts() {
     saveAs: (name: string) => {
       const named = { ...layout, name };
       setLayout(named);
-      return kept.change((layouts) => withTrackingLayout(layouts, named));
+      return keptLayouts.change((layouts) => withTrackingLayout(layouts, named));
     },
     remove: () => {
-      kept.change((layouts) => withoutTrackingLayout(layouts, layout.name));
+      keptLayouts.change((layouts) => withoutTrackingLayout(layouts, layout.name));
       setLayout(builtInTrackingLayouts[0]);
     },
   };

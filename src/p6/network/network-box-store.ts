@@ -1,5 +1,5 @@
 import { aNumberFrom, aText, recordOver, type Shape } from '../../basics/shapes';
-import { onStoredElsewhere, readStored, writeStored } from '../../platform/local-storage';
+import { kept } from '../../platform/kept';
 import { createStore } from '../../ui/create-store';
 
 /** What the boxes of a network show. */
@@ -18,8 +18,6 @@ interface NetworkBoxState extends NetworkBoxTemplate {
   set: (change: Partial<NetworkBoxTemplate>) => void;
 }
 
-const storedKey = 'vantrel.netbox.v1';
-
 /** A line that is missing is a blank one. */
 const fourFields: Shape<readonly string[]> = (value) =>
   Array.isArray(value) ? defaultNetworkBox.fields.map((_, line) => aText(value[line]) ?? '') : undefined;
@@ -29,16 +27,12 @@ const aTemplate = recordOver(defaultNetworkBox, {
   width: aNumberFrom(leastBoxWidth, mostBoxWidth),
 });
 
-const readTemplate = () => aTemplate(readStored<unknown>(storedKey, null)) ?? defaultNetworkBox;
-
 /** The template that this device keeps. */
-export const networkBoxStore = createStore<NetworkBoxState>((setState, getState) => ({
-  ...readTemplate(),
-  set: (change) => {
-    setState(change);
-    const { fields, width } = getState();
-    writeStored(storedKey, { fields, width });
-  },
-}));
-
-onStoredElsewhere(storedKey, () => networkBoxStore.setState(readTemplate()));
+export const networkBoxStore = createStore<NetworkBoxState>((setState) => {
+  const readTemplate = (stored: unknown) => aTemplate(stored) ?? defaultNetworkBox;
+  const template = kept('vantrel.netbox.v1', readTemplate, setState);
+  return {
+    ...template.initial,
+    set: (change) => void template.change((before) => ({ ...before, ...change })),
+  };
+});

@@ -2,7 +2,7 @@ import { formatDay } from '../../basics/dates';
 import { withCapital } from '../../basics/texts';
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
-import { readSettings, writeStored } from '../../platform/local-storage';
+import { readStored, storedOver, writeStored } from '../../platform/local-storage';
 import { words } from '../../state/terms';
 
 /** Upright, in the unit that the size is known by. */
@@ -38,7 +38,7 @@ const defaultSetup = (): PageSetup => ({
 
 /** The setup that the user keeps in this browser. */
 export function loadPageSetup(): PageSetup {
-  const setup = readSettings(storageKey, defaultSetup());
+  const setup = storedOver(defaultSetup(), readStored<unknown>(storageKey, null));
   return paperSizes.includes(setup.size) ? setup : { ...setup, size: 'A3' };
 }
 
