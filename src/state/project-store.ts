@@ -1,3 +1,4 @@
+import { makeId } from '../basics/ids';
 import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
@@ -84,6 +85,8 @@ export interface ProjectStoreState {
   schedule: Schedule | null;
   /** Counts the projects opened so far: another file may carry the same project id. */
   opened: number;
+  /** Changes with it, and is the same in the display windows of this one, but in no other window. */
+  openedAs: string;
   /** Counts the same, but for updates from a file: after one, it is still the same stored project that is open. */
   session: number;
   /** What undo goes back to, oldest first. */
@@ -234,6 +237,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   return {
     schedule: null,
     opened: 0,
+    openedAs: '',
     session: 0,
     past: [],
     future: [],
@@ -507,14 +511,14 @@ export function freshProject(opened: Schedule | null): Partial<ProjectStoreState
   if (!opened) return { schedule: null, ...nothing, scheduleDirty: false };
   const schedule = withoutEdit(opened, withPlanOfFile(opened));
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  const { opened: count, session, clipboard } = projectStore.getState();
+  const { opened: count, session } = projectStore.getState();
   return {
     schedule,
     opened: count + 1,
+    openedAs: makeId('opened'),
     session: session + 1,
     time,
     ...nothing,
-    clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
   };
