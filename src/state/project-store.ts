@@ -49,6 +49,7 @@ import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
+import { sayRefusalsBy } from '../ui/dialogs/refusals';
 import { type Amendment, amended } from './amendments';
 import { beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
@@ -466,6 +467,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       })),
   };
 });
+
+sayRefusalsBy(projectStore.getState().setStatus);
 
 /** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
 function settled(before: Schedule, edited: Schedule, begun = before): Schedule {

@@ -1,4 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { toTabText } from '../../basics/tab-text';
 import { counted, nounFor } from '../../basics/texts';
 import {
   type ActivityClipboard,
@@ -9,7 +10,6 @@ import {
 } from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
-import { toTabText } from '../../core/fields/tab-text';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { activitiesFormat, readCopiedActivities, writeCopiedActivities } from '../../interchange/copied-activities';

@@ -1,4 +1,4 @@
-import { toTabText } from '../../core/fields/tab-text';
+import { toTabText } from '../../basics/tab-text';
 import type { Schedule } from '../../core/schedule/schedule';
 import { copyRows, pasteRows } from '../../core/tasks/outline/copied-rows';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
