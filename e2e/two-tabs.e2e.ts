@@ -103,7 +103,7 @@ test('activities that are copied in one tab are new ones in another, in both lay
   await second.keyboard.press('Control+Alt+2');
   await taskCell(second, 'Activity B', 'Task Name').click();
   await second.keyboard.press('Control+v');
-  await expect(taskRow(second, 'External Walls GF')).toHaveCount(2);
+  await expect(taskRow(second, 'External Walls Level 1')).toHaveCount(2);
   for (const name of ['Activity A', 'Activity B']) await expect(taskRow(second, name)).toBeVisible();
 });
 
