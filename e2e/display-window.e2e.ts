@@ -125,6 +125,15 @@ test('the keys of a display window work where their use is in sight, and leave t
   await display.keyboard.press('Control+z');
   await expect(activityRow(page, 'EN-400')).toContainText('Outer walls');
 
+  // What is cut in one window can be moved in another, where the model still knows it.
+  const moved = page.locator(`#${await activityRow(page, 'EN-410').getAttribute('id')}`);
+  await activityRow(page, 'EN-410').click();
+  await page.keyboard.press('Control+x');
+  await expect(activityRow(display, 'EN-410')).toHaveCount(0);
+  await activityRow(display, 'ST-300').click();
+  await display.keyboard.press('Control+v');
+  await expect(moved).toBeVisible();
+
   // Its dialogs have no help, which belongs to the main window.
   await activityRow(display, 'EN-400').click({ button: 'right' });
   await display.getByRole('menuitem', { name: 'Columns…' }).click();

@@ -233,7 +233,10 @@ test('from another window nothing changes activities unseen, and a view of them 
     await expect(page.locator('.p6-upper .p6n-pane')).toBeFocused();
   }
   await showWindow(page, 'WBS');
-  await fromMenu(page, 'Edit', 'Delete');
+  await page.getByRole('menuitem', { name: 'Edit', exact: true }).click();
+  for (const entry of ['Cut', 'Paste Cells', 'Delete'])
+    await expect(page.getByRole('menuitem', { name: entry, exact: true })).toBeDisabled();
+  await page.getByRole('menuitem', { name: 'Assign Successors…' }).click();
   await expect(page.locator('.p6-upper')).toBeVisible();
-  await expect(page.locator('dialog.question')).toContainText('Delete');
+  await expect(page.getByRole('dialog', { name: 'Assign Successors' })).toBeVisible();
 });

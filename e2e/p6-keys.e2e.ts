@@ -113,21 +113,16 @@ test('marked text is copied as text, until a row is clicked', async ({ page }) =
   expect(await clipboardText(page)).toContain('SW-100');
 });
 
-for (const isSecure of [true, false]) {
-  test(`Cut from the menu replaces older text in the clipboard, ${isSecure ? 'with' : 'without'} HTTPS`, async ({
-    page,
-  }) => {
-    await copyElsewhere(page, 'older text');
-    if (!isSecure) await page.evaluate(() => Object.assign(navigator.clipboard, { writeText: undefined }));
-    await activityRow(page, 'ST-310').click();
-    await fromMenu(page, 'Edit', 'Cut');
-    await expect.poll(() => clipboardText(page)).toContain('Roof Slab');
-    await activityRow(page, 'EN-400').click();
-    await page.getByRole('button', { name: 'Expand All' }).focus();
-    await page.keyboard.press('Control+v');
-    await expect(p6Status(page)).toContainText('Pasted 1 activity with new Activity IDs.');
-  });
-}
+test('Cut from the menu replaces older text in the clipboard', async ({ page }) => {
+  await copyElsewhere(page, 'older text');
+  await activityRow(page, 'ST-310').click();
+  await fromMenu(page, 'Edit', 'Cut');
+  expect(await clipboardText(page)).toContain('Roof Slab');
+  await activityRow(page, 'EN-400').click();
+  await page.getByRole('button', { name: 'Expand All' }).focus();
+  await page.keyboard.press('Control+v');
+  await expect(p6Status(page)).toContainText('Pasted 1 activity with new Activity IDs.');
+});
 
 test('keys and clipboard leave the schedule alone in a field, under a menu or a dialog, and during a drag', async ({
   page,

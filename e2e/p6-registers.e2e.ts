@@ -152,6 +152,12 @@ test('a table is typed by columns, and its cells are copied and cleared, not the
   await press('Escape ArrowUp ArrowUp Control+c ArrowDown Control+v ArrowDown Delete');
   await expect(names.nth(1)).toHaveValue('Forms');
   await expect(names.nth(2)).toHaveValue('');
+  await activityRow(page, 'SW-110').click();
+  await press('Control+c');
+  await names.first().click();
+  await press('Escape Control+v');
+  await expect(p6Status(page)).toContainText('Nothing was pasted: the clipboard holds several cells');
+  await expect(names.first()).toHaveValue('Forms');
   await press('Control+a Control+ArrowRight Insert');
   await expect(activityRows(page)).toHaveCount(activities);
   await expect(activityRow(page, 'SW-110')).toHaveAttribute('aria-selected', 'true');

@@ -1,9 +1,10 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
 import { LESSONS } from '../learn/content/lessons';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { expectAutosaved, expectUnsavedWork } from './autosaved';
 import { courseButton, navigation, passFinal, topBar } from './course-screen';
 import { openBuildingInMsp, sheet, startInMsp, taskCell, taskRow, typeCells } from './msp-screen';
-import { activityRow, openBuilding, p6Status, renameActivity, startInP6 } from './p6-screen';
+import { activityRow, openBuilding, openProject, p6Status, renameActivity, startInP6 } from './p6-screen';
 import { failOnPageErrors, holding } from './screen';
 import { bridge, officeOf, openBridge, signedIn, test } from './team-server';
 
@@ -88,6 +89,24 @@ test('a second tab leaves the first its work, and offers nothing when that is lo
   await answer(third, 'Restore');
   await expect(activityRow(third, 'By the first')).toBeVisible();
   for (const page of [first, third]) await expect(offer(page)).toBeHidden();
+});
+
+test('activities that are copied in one tab are new ones in another, in both layouts', async ({ context }) => {
+  const first = await openTab(context, openBuilding);
+  const second = await openTab(context, startInP6);
+  await openProject(second, exampleProject({ A: {}, B: {} }));
+  await activityRow(first, 'EN-400').click();
+  await activityRow(first, 'EN-410').click({ modifiers: ['Shift'] });
+  await first.keyboard.press('Control+c');
+
+  await activityRow(second, 'Activity A').click();
+  await second.keyboard.press('Control+v');
+  await expect(p6Status(second)).toContainText('Pasted 2 activities with new Activity IDs.');
+  await second.keyboard.press('Control+Alt+2');
+  await taskCell(second, 'Activity B', 'Task Name').click();
+  await second.keyboard.press('Control+v');
+  await expect(taskRow(second, 'External Walls Level 1')).toHaveCount(2);
+  for (const name of ['Activity A', 'Activity B']) await expect(taskRow(second, name)).toBeVisible();
 });
 
 test('what has just been saved is not offered again as it was before', async ({ context }) => {

@@ -1,3 +1,5 @@
+import { activitiesFormat } from '../interchange/copied-activities';
+import { type ClipboardContents, putInto } from '../platform/clipboard';
 import { isInCell, takesText } from '../ui/keys';
 import { type Command, isEnabled, runCommand } from './command';
 import { isDragging, isLayoutCovered } from './keys';
@@ -7,9 +9,10 @@ interface ClipboardUse {
   /** Whether what is selected in the layout is in sight. Absent: it always is. */
   isInSight?: () => boolean;
   /** The commands, with the given way to the system's clipboard. */
-  copying: (write: (text: string) => boolean) => Command;
-  cutting: (write: (text: string) => boolean) => Command;
-  paste: (text: string) => void;
+  copying: (write: (contents: ClipboardContents) => boolean) => Command;
+  cutting: (write: (contents: ClipboardContents) => boolean) => Command;
+  /** Is given the activities and the text on the clipboard, each empty when there are none. */
+  paste: (activities: string, text: string) => void;
 }
 
 /** Joins a layout to the system's clipboard until the signal comes. Text fields and the cells of a `Grid` keep theirs. */
@@ -22,10 +25,7 @@ export function answerClipboard({ isInSight, copying, cutting, paste }: Clipboar
   const onCopyOrCut = (event: ClipboardEvent) => {
     const { clipboardData, type } = event;
     if (!clipboardData || !isForLayout() || isTextMarked()) return;
-    const command = (type === 'cut' ? cutting : copying)((text) => {
-      clipboardData.setData('text/plain', text);
-      return true;
-    });
+    const command = (type === 'cut' ? cutting : copying)((contents) => putInto(clipboardData, contents));
     if (!isEnabled(command)) return;
     event.preventDefault();
     void runCommand(command);
@@ -33,7 +33,8 @@ export function answerClipboard({ isInSight, copying, cutting, paste }: Clipboar
   const onPaste = (event: ClipboardEvent) => {
     if (!isForLayout()) return;
     event.preventDefault();
-    paste(event.clipboardData?.getData('text/plain') ?? '');
+    const held = (format: string) => event.clipboardData?.getData(format) ?? '';
+    paste(held(activitiesFormat), held('text/plain'));
   };
   window.addEventListener('copy', onCopyOrCut, { signal });
   window.addEventListener('cut', onCopyOrCut, { signal });

@@ -1,7 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import { messageOf } from '../basics/errors';
 import { type ProjectStoreState, projectStore } from '../state/project-store';
-import { showInDialog } from '../ui/dialogs/dialog';
+import { sayRefusal } from '../ui/dialogs/refusals';
 import { isInRefusedText, takeTypedTexts } from '../ui/typed-texts';
 
 /** Something a user can do. Menus, buttons and keys are faces of one such record. */
@@ -50,8 +50,7 @@ export async function runCommand(command: Command): Promise<void> {
 function isTypingTaken({ action }: Command): boolean {
   if (!takeTypedTexts()) return false;
   if (!isInRefusedText()) return true;
-  const text = `${action} has to wait: what stands in the marked field cannot be taken.`;
-  if (!showInDialog(text)) projectStore.getState().setStatus(text);
+  sayRefusal(`${action} has to wait: what stands in the marked field cannot be taken.`);
   return false;
 }
 

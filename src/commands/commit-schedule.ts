@@ -2,7 +2,7 @@ import { messageOf } from '../basics/errors';
 import { changeRecord, type RecordList, type RecordOf } from '../core/edits/change-records';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
-import { showInDialog } from '../ui/dialogs/dialog';
+import { sayRefusal } from '../ui/dialogs/refusals';
 
 /**
  * Changes the open project as it is now, as one undo step; with ids, these activities become the selection. A change
@@ -85,7 +85,7 @@ function commitWith(
     return null;
   } catch (error) {
     const refusal = messageOf(error);
-    if (!showInDialog(refusal)) setStatusText(refusal);
+    sayRefusal(refusal);
     return refusal;
   }
 }

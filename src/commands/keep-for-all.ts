@@ -1,13 +1,11 @@
 import { messageOf } from '../basics/errors';
-import { showInDialog } from '../ui/dialogs/dialog';
-import { setStatusText } from './commit-schedule';
+import { sayRefusal } from '../ui/dialogs/refusals';
 
 /** Waits for a change of what everybody shares. When it does not reach the others, it says so, beginning with some words. */
 export async function keepForAll(saving: Promise<void>, failure = 'The shared codes were not saved'): Promise<void> {
   try {
     await saving;
   } catch (error) {
-    const message = `${failure}: ${messageOf(error)}`;
-    if (!showInDialog(message)) setStatusText(message);
+    sayRefusal(`${failure}: ${messageOf(error)}`);
   }
 }

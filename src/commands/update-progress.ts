@@ -6,7 +6,7 @@ import { hasUnscheduledWork } from '../core/engine/planned-dates';
 import { membersOf } from '../core/schedule/own-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
-import { showInDialog } from '../ui/dialogs/dialog';
+import { sayRefusal } from '../ui/dialogs/refusals';
 import { commitResult, setStatusText } from './commit-schedule';
 import { failureText, runSchedule } from './run-schedule';
 
@@ -53,8 +53,7 @@ function recordAsPlanned(
     const plan = planToGoBy(activityIds);
     return plan && commitResult((project) => record(project, plan), label);
   } catch (error) {
-    const reason = `No progress is recorded. ${failureText(error)}`;
-    if (!showInDialog(reason)) setStatusText(reason);
+    sayRefusal(`No progress is recorded. ${failureText(error)}`);
     return null;
   }
 }

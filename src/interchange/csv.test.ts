@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { textRows } from '../core/fields/tab-text';
+import { textRows } from '../basics/tab-text';
 import { at, exampleProject } from '../core/schedule/example-project.fixture';
 import { inertText, toCsv, withoutGuard, writeScheduleCsv } from './csv';
 

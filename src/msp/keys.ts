@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { pasteText } from '../commands/activities/clipboard';
+import { pasteContents } from '../commands/activities/clipboard';
 import { answerClipboard } from '../commands/clipboard-events';
 import { type Command, isEnabled } from '../commands/command';
 import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
-import { copyingTasksThrough, cuttingTasksThrough, pasteTasks } from '../commands/tasks/clipboard';
+import { copyingTasksThrough, cuttingTasksThrough, inSheet } from '../commands/tasks/clipboard';
 import { deleteSelectedRows, insertTask } from '../commands/tasks/insert-and-delete';
 import { linkSelection, unlinkSelection } from '../commands/tasks/link-tasks';
 import { indentSelection, outdentSelection } from '../commands/tasks/outline';
@@ -55,7 +55,7 @@ export function useMspKeys(): void {
     const { signal } = listening;
     window.addEventListener('keydown', onKeyDown, { signal });
     window.addEventListener('keydown', keepFromBrowser, { signal, capture: true });
-    const paste = (text: string) => pasteText(text, pasteTasks, pasteIntoSheet);
+    const paste = (activities: string, text: string) => pasteContents(activities, text, inSheet, pasteIntoSheet);
     answerClipboard(
       { isInSight: isSelectionInSight, copying: copyingTasksThrough, cutting: cuttingTasksThrough, paste },
       signal,

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { addNewActivity, deleteSelected } from '../commands/activities/add-and-delete';
 import { fillDown } from '../commands/activities/cells';
-import { copyingThrough, cuttingThrough, pasteText } from '../commands/activities/clipboard';
+import { copyingThrough, cuttingThrough, pasteContents } from '../commands/activities/clipboard';
 import { moveBarEarlier, moveBarLater } from '../commands/activities/drag-bars';
 import { linkSelected } from '../commands/activities/relationships';
 import { selectAllVisible } from '../commands/activities/selection';
@@ -55,7 +55,7 @@ function goToPart(event: KeyboardEvent): void {
 }
 
 /** What the system's clipboard does where activities are in sight. */
-export const activityClipboard = { copying: copyingThrough, cutting: cuttingThrough, paste: pasteText };
+export const activityClipboard = { copying: copyingThrough, cutting: cuttingThrough, paste: pasteContents };
 
 /** What the keys do there. */
 export function activityCommands(): Command[] {

@@ -1,3 +1,4 @@
+import { makeId } from '../basics/ids';
 import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
@@ -48,6 +49,7 @@ import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
+import { sayRefusalsBy } from '../ui/dialogs/refusals';
 import { type Amendment, amended } from './amendments';
 import { beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
@@ -84,6 +86,8 @@ export interface ProjectStoreState {
   schedule: Schedule | null;
   /** Counts the projects opened so far: another file may carry the same project id. */
   opened: number;
+  /** Changes with it, and is the same in the display windows of this one, but in no other window. */
+  openedAs: string;
   /** Counts the same, but for updates from a file: after one, it is still the same stored project that is open. */
   session: number;
   /** What undo goes back to, oldest first. */
@@ -234,6 +238,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   return {
     schedule: null,
     opened: 0,
+    openedAs: '',
     session: 0,
     past: [],
     future: [],
@@ -463,6 +468,8 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
   };
 });
 
+sayRefusalsBy(projectStore.getState().setStatus);
+
 /** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
 function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   const { inProjectLayout } = projectStore.getState();
@@ -507,14 +514,14 @@ export function freshProject(opened: Schedule | null): Partial<ProjectStoreState
   if (!opened) return { schedule: null, ...nothing, scheduleDirty: false };
   const schedule = withoutEdit(opened, withPlanOfFile(opened));
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
-  const { opened: count, session, clipboard } = projectStore.getState();
+  const { opened: count, session } = projectStore.getState();
   return {
     schedule,
     opened: count + 1,
+    openedAs: makeId('opened'),
     session: session + 1,
     time,
     ...nothing,
-    clipboard: clipboard && { ...clipboard, isCut: false },
     collapsedWbs: new Set<string>(),
     scheduleDirty: false,
   };

@@ -1,4 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { toTabText } from '../../basics/tab-text';
 import { counted, nounFor } from '../../basics/texts';
 import {
   type ActivityClipboard,
@@ -9,10 +10,10 @@ import {
 } from '../../core/edits/activity-sets';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
-import { toTabText } from '../../core/fields/tab-text';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { readClipboardText, writeClipboardText } from '../../platform/clipboard';
+import { activitiesFormat, readCopiedActivities, writeCopiedActivities } from '../../interchange/copied-activities';
+import { type ClipboardContents, readClipboardText, writeThroughCopyEvent } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
@@ -22,18 +23,11 @@ import { lostWork } from '../element-links/lost-work';
 import { pasteCells } from './cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 
-/** Puts a text on the system's clipboard; tells whether it got there. */
-type WriteText = (text: string) => boolean | Promise<boolean>;
+/** Puts contents on the system's clipboard; tells whether they got there. */
+export type WriteContents = (contents: ClipboardContents) => boolean;
 
-/** What the system's clipboard holds for as long as the copied activities are the last thing that was copied. */
-let lastCopiedText = '';
-/** The text of the copied activities has not reached the system's clipboard, so what is there is older than they. */
-let isTextUnwritten = false;
-/** Which of the projects opened so far the activities were copied from. */
-let copiedFrom = 0;
-
-/** What a layout shows of the selected activities: in which order, and as a text for spreadsheets. */
-interface ShownSelection {
+/** How a layout hands out the selected activities, as it shows them, and takes in others. */
+export interface ClipboardManner {
   /** What one of them is called. */
   noun: string;
   /** Where they can go once they are cut. */
@@ -41,10 +35,15 @@ interface ShownSelection {
   copied: (schedule: Schedule) => ActivityClipboard;
   /** The project once they are cut. */
   left: (schedule: Schedule) => Schedule;
+  /** The same for spreadsheets. */
   text: () => string;
+  /** The project with copies in it, which are selected then. */
+  pasted: (schedule: Schedule, copied: ActivityClipboard) => { schedule: Schedule; ids: string[]; wbsIds?: string[] };
+  /** What is said of them in the end. */
+  remark: string;
 }
 
-const shownInTable: ShownSelection = {
+const inTable: ClipboardManner = {
   noun: 'activity',
   way: 'Ctrl+V pastes into another WBS.',
   copied: (schedule) => {
@@ -56,16 +55,13 @@ const shownInTable: ShownSelection = {
   },
   left: (schedule) => deleteActivities(schedule, selectedInTableOrder()),
   text: selectedRowsAsText,
+  pasted: (schedule, copied) => pasteActivitySet(schedule, copied, focusedActivity()?.wbsId),
+  remark: ' with new Activity IDs. Press F9 to schedule.',
 };
 
-export const copyActivities = copyingThrough(writeClipboardText);
-export const cutActivities = cuttingThrough(writeClipboardText);
-
-export const pasteActivities = pastingThrough(
-  'activity',
-  ' with new Activity IDs. Press F9 to schedule.',
-  (schedule, clipboard) => pasteActivitySet(schedule, clipboard, focusedActivity()?.wbsId),
-);
+export const copyActivities = copyingThrough(writeThroughCopyEvent);
+export const cutActivities = cuttingThrough(writeThroughCopyEvent);
+export const pasteActivities = pasting(inTable);
 
 /** What Ctrl+V does with cells from a spreadsheet, for the mouse. */
 export const pasteSheetCells: Command = {
@@ -81,36 +77,24 @@ export const pasteSheetCells: Command = {
   },
 };
 
-/** Paste in the words of a layout, and in its way, which tells what activities and summary tasks are selected then. */
-export function pastingThrough(
-  noun: string,
-  remark: string,
-  paste: (schedule: Schedule, clipboard: ActivityClipboard) => { schedule: Schedule; ids: string[]; wbsIds?: string[] },
-): Command {
+/**
+ * Paste for menus and buttons. Browsers let only the paste event see what the system's clipboard holds beside a text, so
+ * it goes by what this window has copied.
+ */
+export function pasting(manner: ClipboardManner): Command {
   return {
     label: 'Paste',
     icon: ClipboardPaste,
     keys: ['Ctrl+V'],
     enabled: ({ clipboard }) => clipboard !== null && copiedCount(clipboard) > 0,
-    hint: () => `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`,
+    hint: () => `Nothing to paste. Copy ${nounFor(2, manner.noun)} first (Ctrl+C).`,
     action: 'Paste',
-    run: () => {
-      const { schedule, clipboard, opened } = projectStore.getState();
-      if (!schedule || !clipboard) return;
-      // In their own project they go by its calendars as these are now.
-      const calendars = opened === copiedFrom ? schedule.calendars : clipboard.calendars;
-      const { schedule: pasted, ids, wbsIds = [] } = paste(schedule, { ...clipboard, calendars });
-      const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
-      const what = counted(countOf(pasted) - countOf(schedule), noun);
-      if (!commitSchedule(() => pasted, `Paste ${what}`, ids)) return;
-      if (wbsIds.length > 0) mspUiStore.setState({ selWbs: new Set(wbsIds) });
-      setStatusText(`Pasted ${what}${remark}`);
-    },
+    run: () => pasteSet(projectStore.getState().clipboard!, manner),
   };
 }
 
 /** Copy, with a given way to the system's clipboard: the browser's copy event brings its own. */
-export function copyingThrough(write: WriteText, shown = shownInTable): Command {
+export function copyingThrough(write: WriteContents, manner = inTable): Command {
   return {
     label: 'Copy',
     icon: Copy,
@@ -120,16 +104,16 @@ export function copyingThrough(write: WriteText, shown = shownInTable): Command 
     run: () => {
       const { schedule } = projectStore.getState();
       if (!schedule) return;
-      const copied = shown.copied(schedule);
+      const copied = manner.copied(schedule);
       if (copiedCount(copied) === 0) return sayHidden();
-      setStatusText(`Copied ${counted(copiedCount(copied), shown.noun)}.`);
-      return putOnClipboards(copied, shown.text(), write);
+      const remark = putOnClipboards(copied, manner.text(), write);
+      setStatusText(`Copied ${counted(copiedCount(copied), manner.noun)}.${remark}`);
     },
   };
 }
 
 /** The same for Cut. */
-export function cuttingThrough(write: WriteText, shown = shownInTable): Command {
+export function cuttingThrough(write: WriteContents, manner = inTable): Command {
   return {
     label: 'Cut',
     icon: Scissors,
@@ -139,24 +123,38 @@ export function cuttingThrough(write: WriteText, shown = shownInTable): Command 
     run: () => {
       const { schedule } = projectStore.getState();
       if (!schedule) return;
-      const copied = shown.copied(schedule);
+      const copied = manner.copied(schedule);
       if (copiedCount(copied) === 0) return sayHidden();
-      const what = counted(copiedCount(copied), shown.noun);
-      const left = shown.left(schedule);
-      const written = putOnClipboards(cutActivitySet(copied, schedule, left), shown.text(), write);
+      const what = counted(copiedCount(copied), manner.noun);
+      const left = manner.left(schedule);
+      const remark = putOnClipboards(cutActivitySet(copied, schedule, left), manner.text(), write);
       const loss = lostWork(schedule, left, ' until it is pasted');
-      if (commitSchedule(shown.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}.${loss} ${shown.way}`);
-      return written;
+      if (commitSchedule(manner.left, `Cut ${what}`, [])) setStatusText(`Cut ${what}.${loss} ${manner.way}${remark}`);
     },
   };
 }
 
-/** Pastes what a text from the system's clipboard stands for: the activities that were copied last, or else cells. */
-export function pasteText(text: string, paste = pasteActivities, pasteTable = pasteCells): void {
-  if (isTextUnwritten) lastCopiedText = text;
-  isTextUnwritten = false;
-  if (text === '' || withPlainLineEnds(text) === withPlainLineEnds(lastCopiedText)) void runCommand(paste);
-  else pasteTable(text);
+/** Pastes what the system's clipboard holds: activities, or else the cells of a text. */
+export function pasteContents(activities: string, text: string, manner = inTable, pasteTable = pasteCells): void {
+  const command = pasting(manner);
+  const run = () => pasteSet(readCopiedActivities(activities), manner);
+  if (activities) void runCommand({ ...command, enabled: () => true, run });
+  else if (text) pasteTable(text);
+  else void runCommand(command);
+}
+
+function pasteSet(copied: ActivityClipboard, { noun, pasted, remark }: ClipboardManner): void {
+  const { schedule, openedAs } = projectStore.getState();
+  if (!schedule) return;
+  // In their own project they go by its calendars as these are now, and only there they can be moved.
+  const isAtHome = copied.from === openedAs;
+  const set = isAtHome ? { ...copied, calendars: schedule.calendars } : { ...copied, isCut: false };
+  const { schedule: edited, ids, wbsIds = [] } = pasted(schedule, set);
+  const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
+  const what = counted(countOf(edited) - countOf(schedule), noun);
+  if (!commitSchedule(() => edited, `Paste ${what}`, ids)) return;
+  if (wbsIds.length > 0) mspUiStore.setState({ selWbs: new Set(wbsIds) });
+  setStatusText(`Pasted ${what}${remark}`);
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */
@@ -174,15 +172,11 @@ function copiedCount({ activities, outline }: ActivityClipboard): number {
   return activities.length + (outline?.wbs.length ?? 0);
 }
 
-async function putOnClipboards(copied: ActivityClipboard, text: string, write: WriteText): Promise<void> {
-  projectStore.getState().setClipboard(copied);
-  copiedFrom = projectStore.getState().opened;
-  lastCopiedText = text;
-  isTextUnwritten = true;
-  if (await write(lastCopiedText)) isTextUnwritten = false;
-}
-
-/** Systems change the line ends of what passes through their clipboard. */
-function withPlainLineEnds(text: string): string {
-  return text.replace(/\r\n?/g, '\n').replace(/\n$/, '');
+/** Gives what is to be said of it, which is nothing as a rule. */
+function putOnClipboards(set: ActivityClipboard, text: string, write: WriteContents): string {
+  const { openedAs, setClipboard } = projectStore.getState();
+  const copied = { ...set, from: openedAs };
+  setClipboard(copied);
+  const isWritten = write({ 'text/plain': text, [activitiesFormat]: writeCopiedActivities(copied) });
+  return isWritten ? '' : ' The browser kept its clipboard closed, so paste by a click on Paste.';
 }

@@ -3,7 +3,8 @@ import { standardCalendar, standardWeek } from '../../core/calendar/calendar';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import type { Activity } from '../../core/schedule/activity';
 import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
-import { writeClipboardText } from '../../platform/clipboard';
+import { activitiesFormat } from '../../interchange/copied-activities';
+import { writeThroughCopyEvent } from '../../platform/clipboard';
 import { configStore } from '../../state/config-store';
 import { p6LayoutStore } from '../../state/p6-layout-store';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -17,7 +18,7 @@ import { addActivityAfterSelected } from './add-activity';
 import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-delete';
 import { collapseAllWbs, collapseToLevel, focusListed } from './bands';
 import { editCell, fillDown, pasteCells } from './cells';
-import { copyActivities, cutActivities, pasteText } from './clipboard';
+import { copyActivities, cutActivities, pasteContents } from './clipboard';
 import { deleteActivity } from './delete-activity';
 import { moveBarLater } from './drag-bars';
 import { estimateProgress, removeProgressOfSelected } from './progress';
@@ -56,7 +57,7 @@ beforeEach(() => {
   p6LayoutStore.getState().open({ ...classicLayout, sort: [{ field: 'code' }] });
   state().setSchedule(site());
   vi.mocked(askToConfirm).mockResolvedValue(true);
-  vi.mocked(writeClipboardText).mockResolvedValue(true);
+  vi.mocked(writeThroughCopyEvent).mockReturnValue(true);
 });
 
 describe('Add', () => {
@@ -316,31 +317,52 @@ describe('cells', () => {
 });
 
 describe('the clipboard', () => {
-  test('the copied text stands for the activities, whatever its line ends; any other text is cells', async () => {
-    pasteText('');
+  /** What was copied last, as any window finds it on the system's clipboard. */
+  const held = () => {
+    const [contents] = vi.mocked(writeThroughCopyEvent).mock.lastCall!;
+    return { text: contents['text/plain'], activities: contents[activitiesFormat] };
+  };
+  const pasteHeld = () => pasteContents(held().activities, held().text);
+
+  test('activities are pasted as such wherever they were copied; a text alone is cells', async () => {
+    pasteContents('', '');
     expect(state().status).toBe('Nothing to paste. Copy activities first (Ctrl+C).');
     select('A2 A1');
     await runCommand(copyActivities);
-    const [text] = vi.mocked(writeClipboardText).mock.lastCall!;
-    expect(text).toMatch(/^Activity ID\tActivity Name\t.*\r\nA1\tActivity A1\t2\t.*\r\nA2\t/);
+    expect(held().text).toMatch(/^Activity ID\tActivity Name\t.*\r\nA1\tActivity A1\t2\t.*\r\nA2\t/);
 
+    // Another window knows of nothing that was copied.
+    state().setClipboard(null);
     select('A3', 'name');
-    pasteText(text.replaceAll('\r', ''));
+    pasteHeld();
     expect(state().schedule!.activities.map(({ wbsId }) => wbsId)).toEqual(['frame', 'frame', 'roof', 'roof', 'roof']);
-    pasteText('Slates');
+    pasteContents('', 'Slates');
     expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cell']);
+  });
+
+  test('damaged activities are refused, whoever wrote them', async () => {
+    select('A1');
+    await runCommand(copyActivities);
+    const { activities, text } = held();
+    const project = state().schedule;
+    for (const damaged of ['{', 'null', '{}', activities.replace('"not-started"', '"done"')]) {
+      state().setStatus('');
+      pasteContents(damaged, text);
+      expect(state().status).toBe('Paste failed: what was copied is damaged. Copy it again.');
+    }
+    expect(state().schedule).toBe(project);
   });
 
   test('rows that were copied here bring their progress back, and those of P6 leave it alone', async () => {
     select('A1');
     await runCommand(copyActivities);
-    const [text] = vi.mocked(writeClipboardText).mock.lastCall!;
+    const { text } = held();
     const edited = text.replace('\t0%\t', '\t50%\t');
     const progress = () => state().schedule!.activities[0].percentComplete;
-    pasteText(edited.replace('% Complete (progress)', '% Complete').replace('Activity A1', 'Dig'));
+    pasteContents('', edited.replace('% Complete (progress)', '% Complete').replace('Activity A1', 'Dig'));
     expect([state().schedule!.activities[0].name, progress()]).toEqual(['Dig', 0]);
     expect(state().status).toMatch(/Schedule % Complete is left out: in P6, it is what should be done by now\.$/);
-    pasteText(edited);
+    pasteContents('', edited);
     expect([state().schedule!.activities[0].name, progress()]).toEqual(['Activity A1', 50]);
   });
 
@@ -349,7 +371,7 @@ describe('the clipboard', () => {
     state().updateActivity('id-A1', { status: 'in-progress', percentComplete: 40, steps });
     const pasteUnder = (code: string) => {
       select(code);
-      pasteText('');
+      pasteHeld();
       return state().schedule!.activities.at(-1)!;
     };
     select('A1');
@@ -374,23 +396,14 @@ describe('the clipboard', () => {
     await runCommand(copyActivities);
     const later = { ...night, week: night.week.with(1, [[21, 24]]) };
     state().commit({ ...project, calendars: [standardCalendar(), later] }, 'Edit calendar');
-    pasteText('');
+    pasteHeld();
     expect(state().schedule!.calendars).toHaveLength(2);
     expect(state().schedule!.activities[1].calendarId).toBe('n');
 
     state().setSchedule(exampleProject({}));
-    pasteText('');
+    pasteHeld();
     expect(state().schedule!.calendars).toMatchObject([{ id: 'std' }, { name: 'Night', week: night.week }]);
     state().undo();
     expect(state().schedule!.calendars).toHaveLength(1);
-  });
-
-  test('when the browser refuses the text of a Cut, what it still holds overwrites no cells', async () => {
-    vi.mocked(writeClipboardText).mockResolvedValue(false);
-    select('A1');
-    await runCommand(cutActivities);
-    select('A3', 'name');
-    for (const text of ['older', 'older', 'newer']) pasteText(text);
-    expect(undoLabels()).toEqual(['Cut 1 activity', 'Paste 1 activity', 'Paste 1 activity', 'Paste 1 cell']);
   });
 });

@@ -1,49 +1,55 @@
-import { toTabText } from '../../core/fields/tab-text';
+import { toTabText } from '../../basics/tab-text';
 import type { Schedule } from '../../core/schedule/schedule';
 import { copyRows, pasteRows } from '../../core/tasks/outline/copied-rows';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
 import { type MeantRows, meantRows } from '../../core/tasks/outline/meant-rows';
 import { idsOfKind } from '../../core/tasks/outline/outline-rows';
-import { writeClipboardText } from '../../platform/clipboard';
+import { writeThroughCopyEvent } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { rowAbove, selectedRowsInRowOrder } from '../../state/task-selection';
 import { passingTasks, sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
-import { copyingThrough, cuttingThrough, pastingThrough } from '../activities/clipboard';
+import {
+  type ClipboardManner,
+  copyingThrough,
+  cuttingThrough,
+  pasting,
+  type WriteContents,
+} from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
 import { type Command, runCommand } from '../command';
 
 /* The clipboard in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
 
-type WriteText = Parameters<typeof copyingThrough>[0];
-
-const shownInSheet = {
+export const inSheet: ClipboardManner = {
   noun: 'task',
   way: 'Ctrl+V pastes above the selected row.',
   copied: (schedule: Schedule) => copyRows(schedule, meantBySelection(schedule)),
   left: (schedule: Schedule) => deleteRows(schedule, meantBySelection(schedule)),
   text: selectedRowsAsText,
+  // They stand side by side above the first selected row, or else below all others.
+  pasted: (schedule, copied) => {
+    const [below = null] = selectedRowsInRowOrder();
+    const { schedule: edited, rows } = pasteRows(schedule, copied, rowAbove(below), below);
+    return { schedule: edited, ids: [...idsOfKind(rows, 'activity')], wbsIds: [...idsOfKind(rows, 'wbs')] };
+  },
+  remark: '.',
 };
 
-export const copyingTasksThrough = (write: WriteText): Command => ({
-  ...copyingThrough(write, shownInSheet),
+export const copyingTasksThrough = (write: WriteContents): Command => ({
+  ...copyingThrough(write, inSheet),
   enabled: hasSelectedRows,
 });
-export const cuttingTasksThrough = (write: WriteText): Command => ({
-  ...cuttingThrough(write, shownInSheet),
+export const cuttingTasksThrough = (write: WriteContents): Command => ({
+  ...cuttingThrough(write, inSheet),
   enabled: hasSelectedRows,
 });
 
-export const copyTasks = copyingTasksThrough(writeClipboardText);
-export const cutTasks = cuttingTasksThrough(writeClipboardText);
+export const copyTasks = copyingTasksThrough(writeThroughCopyEvent);
+export const cutTasks = cuttingTasksThrough(writeThroughCopyEvent);
 
-/** Pasted rows stand side by side above the first selected one, or else below all others. */
-const pasteAboveSelection = pastingThrough('task', '.', (schedule, clipboard) => {
-  const [below = null] = selectedRowsInRowOrder();
-  const { schedule: pasted, rows } = pasteRows(schedule, clipboard, rowAbove(below), below);
-  return { schedule: pasted, ids: [...idsOfKind(rows, 'activity')], wbsIds: [...idsOfKind(rows, 'wbs')] };
-});
+const pasteAboveSelection = pasting(inSheet);
 
 /** Where there is nothing to paste yet, it says so. */
 export const pasteTasks: Command = {

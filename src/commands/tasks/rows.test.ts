@@ -19,6 +19,7 @@ import { deleteSelectedRows, insertMilestone, insertTask, newTaskFromBlankRow } 
 import { linkSelection, unlinkSelection } from './link-tasks';
 import { indentSelection, insertSummaryForSelection, outdentSelection } from './outline';
 
+vi.mock('../../platform/clipboard');
 vi.mock('../../ui/dialogs/questions');
 
 const state = projectStore.getState;

@@ -29,11 +29,16 @@ export interface ActivityClipboard {
   calendars: readonly WorkCalendar[];
   /** What their user fields hold, which another project may not know: a date would be a text there. */
   udfDefs: readonly UdfDefinition[];
-  /** They were cut out of the project that is still open, where they can come back as themselves, with all their links. */
-  isCut?: boolean;
+  /** The project that they come from, as it was open then: see `openedAs`. */
+  from?: string | undefined;
+  /** They were cut out of their project, where they can come back as themselves, with all their links. */
+  isCut?: boolean | undefined;
   /** From the task sheet, summary tasks come along, from the top down; and the rows that stand under no other copied one. */
-  outline?: { wbs: WbsNode[]; rows: RowRef[] };
+  outline?: { wbs: CopiedSummary[]; rows: RowRef[] };
 }
+
+/** What a copy of a summary task has of it. */
+export type CopiedSummary = Pick<WbsNode, 'id' | 'parentId' | 'code' | 'name' | 'seq'>;
 
 /** Copies activities, which will be pasted in the order given. */
 export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string>): ActivityClipboard {

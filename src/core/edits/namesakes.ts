@@ -16,8 +16,11 @@ interface Naming {
   name: string;
 }
 
-/** The records of a project that its activities and assignments refer to. */
-export type Namings = Record<'members' | 'wbs' | 'resources' | 'roles' | 'curves' | 'costAccounts', readonly Naming[]>;
+/** The lists of a project to which its activities and assignments refer. */
+export const namedLists = ['members', 'wbs', 'resources', 'roles', 'curves', 'costAccounts'] as const;
+
+/** What the records in these lists are called. */
+export type Namings = Record<(typeof namedLists)[number], readonly Naming[]>;
 
 /** Gives the id that a record of one project has in another; null when it is not there. */
 export type FindNamesake = (list: keyof Namings, id: string | null | undefined) => string | null;
@@ -30,9 +33,9 @@ export function namingsOf(schedule: Schedule): Namings {
   return {
     members: projects.map(({ key, code, name }) => ({ id: key, code, name })),
     wbs: wbs.map(({ id, name }) => ({ id, name, code: hasCodes ? paths.get(id)! : '' })),
-    resources: hasCodes ? resources : resources.map(({ id, name }) => ({ id, name })),
-    roles,
-    curves: allCurves(schedule),
+    resources: resources.map(({ id, code, name }) => (hasCodes ? { id, code, name } : { id, name })),
+    roles: roles.map(({ id, code, name }) => ({ id, code, name })),
+    curves: allCurves(schedule).map(({ id, name }) => ({ id, name })),
     // Every branch of the accounts may have the same codes.
     costAccounts: costAccounts.map(({ id, name }) => ({ id, name, code: costAccountPath(schedule, id) })),
   };

@@ -1,9 +1,9 @@
+import { parseTabText } from '../../basics/tab-text';
 import { withPatch } from '../edits/change-activities';
 import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnDef } from './column';
 import { columnContext } from './column-context';
-import { parseTabText } from './tab-text';
 
 /** The schedule with a value typed into one cell. Fails with a sentence for the planner when the activity cannot take it. */
 export function withCellValue(schedule: Schedule, activity: Activity, column: ColumnDef, value: unknown): Schedule {

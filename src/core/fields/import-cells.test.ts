@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
+import { parseTabText, toTabText } from '../../basics/tab-text';
 import { hourMs } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
@@ -11,7 +12,6 @@ import { applyDisplayPrefs, defaultDisplayPrefs } from './display';
 import { importActivityRowsInSteps, pasteCellBlock } from './import-cells';
 import { columnsByTitles } from './sheet-titles';
 import { exportCellValue, parseSheetDate, type SheetValue } from './sheet-values';
-import { parseTabText, toTabText } from './tab-text';
 
 afterEach(() => applyDisplayPrefs(defaultDisplayPrefs));
 

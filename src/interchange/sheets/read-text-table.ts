@@ -1,5 +1,5 @@
 import type { Steps } from '../../basics/steps';
-import { textRows } from '../../core/fields/tab-text';
+import { textRows } from '../../basics/tab-text';
 import { withoutGuard } from '../csv';
 import { decodeXerBytes } from '../xer/tables';
 

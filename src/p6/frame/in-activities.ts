@@ -1,5 +1,5 @@
 import { flushSync } from 'react-dom';
-import type { Command } from '../../commands/command';
+import { type Command, isEnabled } from '../../commands/command';
 import { p6UiStore } from '../../state/p6-ui-store';
 
 export function showsActivities(): boolean {
@@ -11,7 +11,7 @@ export function showActivitiesWindow(): void {
   flushSync(() => p6UiStore.getState().show('activities'));
 }
 
-/** The same command for what changes activities or how they are shown: from another window, it leads to them first. */
+/** The same command for what adds or shows activities or asks about them: from another window, it leads to them first. */
 export function leadingToActivities(command: Command): Command {
   const run = () => {
     const wasThere = showsActivities();
@@ -20,4 +20,9 @@ export function leadingToActivities(command: Command): Command {
     if (wasThere || !command.checked?.()) return command.run();
   };
   return { ...command, run };
+}
+
+/** The same command for what changes the selected activities at once: it is off while another window hides them. */
+export function onlyInActivities(command: Command): Command {
+  return { ...command, enabled: () => showsActivities() && isEnabled(command) };
 }

@@ -30,7 +30,7 @@ import { bottomPaneViews } from '../bottom/bottom-views';
 import * as dialogs from '../dialog-commands';
 import { printLayout } from '../printing/print-layout';
 import { find } from './find';
-import { leadingToActivities } from './in-activities';
+import { leadingToActivities, onlyInActivities } from './in-activities';
 import { publishLayoutHtml } from './publish-layout';
 import { openDataSettings, openMailSettings, openP6Settings, openUserSettings } from './settings-commands';
 import * as view from './view-commands';
@@ -66,18 +66,14 @@ const editMenu = (): MenuLine[] => [
   [`Redo ${projectStore.getState().future[0]?.label ?? ''}`.trim(), redo],
   'sep',
   ...linesOfActivities([
-    cutActivities,
+    onlyInActivities(cutActivities),
     copyActivities,
-    pasteActivities,
-    pasteSheetCells,
+    ...[pasteActivities, pasteSheetCells].map(onlyInActivities),
     'sep',
     addNewActivity,
-    deleteSelected,
-    dissolveSelected,
+    ...[deleteSelected, dissolveSelected].map(onlyInActivities),
     dialogs.openRenumbering,
-    linkSelected('FS'),
-    unlinkSelected,
-    fillDown,
+    ...[linkSelected('FS'), unlinkSelected, fillDown].map(onlyInActivities),
     selectAllVisible,
     'sep',
     dialogs.openPredecessors,
@@ -86,8 +82,7 @@ const editMenu = (): MenuLine[] => [
     dialogs.openRoleAssignment,
     dialogs.openCodeAssignment,
     'sep',
-    moveBarEarlier,
-    moveBarLater,
+    ...[moveBarEarlier, moveBarLater].map(onlyInActivities),
   ]),
   'sep',
   find,

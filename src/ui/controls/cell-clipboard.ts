@@ -1,4 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { parseTabText } from '../../basics/tab-text';
+import { sayRefusal } from '../dialogs/refusals';
 import { takesText } from '../keys';
 
 type Field = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
@@ -30,10 +32,17 @@ export function useCellClipboard(table: RefObject<HTMLTableElement | null>, back
   }, []);
 }
 
-/** Puts a text in the place of what the field of a cell holds, as if it had been typed; false for a cell without one. */
+/**
+ * Puts a text in the place of what the field of a cell holds, as if it had been typed. False when the cell stays as it is,
+ * having no field, or room for only one of several cells.
+ */
 export function retypeCell(cell: Element, text: string): boolean {
   const field = cell.querySelector<Field>('input, textarea');
   if (!takesText(field) || field!.matches(':disabled, [type="color"]')) return false;
+  if (parseTabText(text).flat().length > 1) {
+    sayRefusal('Nothing was pasted: the clipboard holds several cells, and this is a single one.');
+    return false;
+  }
   field!.focus();
   (field as HTMLInputElement).select();
   document.execCommand(text ? 'insertText' : 'delete', false, text);

@@ -11,6 +11,7 @@ export const hostId = 'main';
 
 /** What of the project store all windows share beside the schedule. */
 export const sharedFieldKeys = [
+  'openedAs',
   'selectedActivity',
   'selectedActivities',
   'collapsedWbs',

@@ -1,0 +1,69 @@
+import { each } from '../basics/grouping';
+import { aFlag, aNumberFrom, aText, listOf, oneOf, orNull, recordOf } from '../basics/shapes';
+import type { ActivityClipboard, CopiedSummary } from '../core/edits/activity-sets';
+import { type Namings, namedLists } from '../core/edits/namesakes';
+import type { RowRef } from '../core/edits/row-places';
+import { openStoredSchedule } from './stored-schedule';
+
+/** The name under which the system's clipboard has copied activities, beside their text for spreadsheets. */
+export const activitiesFormat = 'application/x-vantrel-activities';
+
+/** Activities as a text for the clipboard. */
+export function writeCopiedActivities(copied: ActivityClipboard): string {
+  return JSON.stringify(copied);
+}
+
+/** The activities in such a text, which any web page can write. Throws when they are damaged. */
+export function readCopiedActivities(text: string): ActivityClipboard {
+  try {
+    return soundCopy(JSON.parse(text));
+  } catch {
+    throw new Error('what was copied is damaged. Copy it again.');
+  }
+}
+
+function soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): ActivityClipboard {
+  const namings = aNamings(copied.namings)!;
+  const { activities, relationships, assignments, calendars, udfDefs } = openStoredSchedule({
+    activities: copied.activities,
+    relationships: copied.relationships,
+    assignments: copied.assignments,
+    calendars: copied.calendars,
+    udfDefs: copied.udfDefs,
+    wbs: namings.wbs.map((node) => ({ ...node, seq: 0 })),
+  });
+  const outline = anOutline(copied.outline);
+  const known = {
+    activity: new Set(activities.map(({ id }) => id)),
+    wbs: new Set(outline?.wbs.map(({ id }) => id)),
+  };
+  return {
+    activities,
+    relationships: relationships.filter(
+      ({ predecessorId, successorId }) => known.activity.has(predecessorId) || known.activity.has(successorId),
+    ),
+    assignments,
+    namings,
+    calendars,
+    udfDefs: udfDefs ?? [],
+    from: aText(copied.from),
+    isCut: aFlag(copied.isCut),
+    ...(outline && { outline: { ...outline, rows: outline.rows.filter(({ kind, id }) => known[kind].has(id)) } }),
+  };
+}
+
+const records = listOf(recordOf<Namings['wbs'][number]>({ id: aText, code: aText, name: aText }, ['id']));
+const aNamings = recordOf<Namings>(each(records, ...namedLists), namedLists);
+
+const anOutline = recordOf<NonNullable<ActivityClipboard['outline']>>(
+  {
+    wbs: listOf(
+      recordOf<CopiedSummary>(
+        { id: aText, parentId: orNull(aText), code: aText, name: aText, seq: aNumberFrom(-Infinity, Infinity) },
+        ['id', 'parentId', 'code', 'name', 'seq'],
+      ),
+    ),
+    rows: listOf(recordOf<RowRef>({ kind: oneOf(['activity', 'wbs']), id: aText }, ['kind', 'id'])),
+  },
+  ['wbs', 'rows'],
+);
