@@ -113,6 +113,17 @@ export function formatXerAmount(value: number | null | undefined, decimals = 6):
   return decimalText(value, decimals);
 }
 
+/** Whether units at a price cost an amount, as P6 works out costs again. */
+export function isPriceOf(price: number, units: number, cost: number): boolean {
+  return Math.abs(price * units - cost) < 0.01;
+}
+
+/** The price at which units cost an amount. It has more than the usual four decimals only where many units need them. */
+export function unitPrice(cost: number, units: number): string {
+  const price = formatXerAmount(cost / units, 4);
+  return isPriceOf(Number(price), units, cost) ? price : formatXerAmount(cost / units, 8);
+}
+
 export function formatXerFlag(holds: boolean): string {
   return holds ? 'Y' : 'N';
 }
