@@ -9,6 +9,11 @@ export function rowsOf(tables: XerTables, table: string): XerRow[] {
   return Object.hasOwn(tables, table) ? tables[table] : [];
 }
 
+/** The rows of a project, with those that name none. */
+export function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
+  return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
+}
+
 /** The Project ID in a row of the table of projects. */
 export function projectCodeIn(row: XerRow): string {
   return row.proj_short_name ?? row.proj_id ?? '';
