@@ -134,6 +134,23 @@ test('neither the course nor the learning centre around it has barriers', async 
   await expectNone('a lesson with its calculator');
 });
 
+test('every column of an extract with defects is on the paper', async ({ page }) => {
+  await openCourse(page, '{"v":1}');
+  await page.emulateMedia({ media: 'print' });
+  // What the margins leave of A4.
+  const paper = { width: 718, height: 1047 };
+  for (const [title, lastColumn] of [
+    ['The civil works of a submitted programme', '% complete'],
+    ['The first monthly update', 'Resource'],
+  ]) {
+    await page.setViewportSize({ width: 1280, height: 800 });
+    await button(page, new RegExp(title)).click();
+    await page.setViewportSize(paper);
+    await expect(page.getByRole('columnheader', { name: lastColumn })).toBeInViewport({ ratio: 1 });
+    await button(page, 'Back').click();
+  }
+});
+
 test('the texts of all figures stay within them', async ({ page }) => {
   await page.goto('/learn/index.html');
   const outside: string[] = [];

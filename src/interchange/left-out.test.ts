@@ -4,7 +4,7 @@ import { leftOutOfMspXml, leftOutOfXer } from './left-out';
 import { exampleXer } from './xer/example-file.fixture';
 import { readXerText } from './xer/read-schedule';
 
-test('an export tells what its file has no place for', () => {
+test('an export tells what is not written', () => {
   const schedule = readXerText(exampleXer);
   expect(leftOutOfXer(schedule)).toEqual([]);
   expect(leftOutOfMspXml(exampleProject({ T1: {}, UID7: {} }))).toEqual([]);

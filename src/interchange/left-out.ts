@@ -83,7 +83,7 @@ const usual = new Map<string, unknown>(
   Object.entries({ pctType: 'duration', levelingPriority: 3, priority: 500, taskMode: 'auto', drivesDates: true }),
 );
 
-/** The records that an XER file has no place for, counted by kind: "2 documents". An activity goes by the noun. */
+/** What is not written into an XER file, counted by kind: "2 documents". An activity goes by the noun. */
 export function leftOutOfXer(schedule: Schedule, noun = 'activity'): string[] {
   const { registers, funding = [] } = schedule;
   const expenses = (registers?.expenses ?? []).length - expensesOfActivities(schedule).length;
@@ -152,7 +152,7 @@ function countNames(defined: readonly { name: string }[], inUse: readonly string
   return new Set([...defined.map(({ name }) => name), ...inUse]).size;
 }
 
-/** What no other program takes. */
+/** What no export writes. P6 has these too: what came from there stays in its file, and this is what was added here. */
 function onlyHere({ registers = {}, periods = [], financialPeriods = [] }: Schedule): Kind[] {
   const { documents = [], issues = [], risks = [], thresholds = [] } = registers;
   return [

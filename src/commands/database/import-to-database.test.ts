@@ -28,7 +28,9 @@ test('the chosen project of a file is filed, stored as a new one and open', asyn
   expect(await importToDatabase(['ENT | Enterprise', 'CIV'])).toBe(true);
   const [id] = place.ids();
   expect(place.schedule(id)).toMatchObject({ projectCode: 'ROAD', eps: ['ENT | Enterprise', 'CIV'] });
-  expect(project()).toMatchObject({ copies: [{ id }], status: 'Saved ROAD to Site office (version 1).' });
+  const saved = 'Saved ROAD to Site office (version 1).';
+  const notShown = 'Not shown here, but kept for the export: 1 resource user field.';
+  expect(project()).toMatchObject({ copies: [{ id }], status: `${saved} ${notShown}` });
 });
 
 test('nothing is stored, and the open project stays, unless a project is read and wanted', async () => {

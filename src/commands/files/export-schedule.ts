@@ -130,5 +130,5 @@ function xerStatus(schedule: Schedule, lostCharacters: number, notes: readonly s
 }
 
 function leftOutNote(kinds: readonly string[]): string[] {
-  return kinds.length > 0 ? [`The file has no place for ${kinds.join(', ')}. Save a project file to keep them.`] : [];
+  return kinds.length > 0 ? [`Not written: ${kinds.join(', ')}. Save a project file to keep them.`] : [];
 }

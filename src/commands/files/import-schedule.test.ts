@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { mspXml } from '../../interchange/mspdi/example-file.fixture';
-import { bridgeTables, xerText } from '../../interchange/xer/example-file.fixture';
+import { bridgeTables, rows, xerText } from '../../interchange/xer/example-file.fixture';
+import { openXerFile } from '../../interchange/xer/read-schedule';
+import { exportXer } from '../../interchange/xer/write-schedule';
 import { pickFile } from '../../platform/files';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
@@ -55,6 +57,27 @@ test('an import and an update tell that the values of custom fields have no plac
     expect(status).toContain(
       'Its custom fields are neither shown nor written back: 1 value of tasks, 2 values of resources.',
     );
+  }
+});
+
+test('an import and an update tell what P6 has of this project that is not shown, and exports keep it', async () => {
+  const unread = {
+    PROJRISK: rows('risk_id|proj_id', '1|1', '2|1', '3|2'),
+    PROJISSU: rows('issue_id|proj_id', '1|1'),
+    FINDATES: rows('fin_dates_id', '1', '2'),
+    TASKNOTE: rows('task_id|proj_id|task_notes', '1000|1|<p>Bring boots</p>', '1001|1|ï»¿'),
+  };
+  vi.mocked(pickFile).mockResolvedValue(new File([xerText({ ...bridgeTables, ...unread })], 'bridge.xer'));
+  vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
+  projectStore.setState({ schedule: null });
+  for (const said of ['Imported BRIDGE', 'Updated BRIDGE']) {
+    await runCommand(importSchedule);
+    const { status, schedule } = projectStore.getState();
+    expect(status).toContain(said);
+    expect(status).toContain(
+      'Not shown here, but kept for the export: 2 risks, 1 issue, 2 financial periods, 1 note to resources, 1 resource user field.',
+    );
+    expect(openXerFile(exportXer(schedule!).bytes)).toMatchObject(unread);
   }
 });
 

@@ -9,7 +9,7 @@ import { countedSchedule } from '../../core/schedule/counted';
 import { findActivity } from '../../core/schedule/lookups';
 import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
-import { type CustomValues, customFieldsNote } from '../../interchange/mspdi/custom-fields';
+import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import { olderIssueInSteps, withCarriedOver } from '../../interchange/update/carry-over';
 import { counterparts, isIssueOf, movedLinks } from '../../interchange/update/counterparts';
 import type { KnownInP6 } from '../../interchange/update/renames';
@@ -20,7 +20,7 @@ import { askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { expectActivities, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
+import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
 export const importSchedule: Command = {
@@ -129,7 +129,7 @@ function updateProject(open: Schedule, imported: Schedule, older: KnownInP6, cus
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
   const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
   const updatedTo = `Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
-  project.setStatus([updatedTo, ...customFieldsNote(custom, words().activities)].join(' '));
+  project.setStatus([updatedTo, ...notShownNotes(imported, custom)].join(' '));
 }
 
 const sourceNames = { xer: 'P6', mspdi: 'MS Project', 'p6-eppm': 'P6 EPPM', 'p6-db': 'P6 database' };
@@ -144,12 +144,14 @@ function openAsNew(schedule: Schedule, custom: CustomValues): void {
   // A project out of Microsoft Project can have the one without the other.
   const missing = schedule.dataDate === null ? dataDate : 'status date';
   const date = statusDate === null ? `It has no ${missing}.` : `${withCapital(dataDate)} ${formatDay(statusDate)}.`;
-  projectStore.getState().setStatus([imported, date, ...whatIsMissing(schedule, custom)].join(' '));
+  projectStore
+    .getState()
+    .setStatus([imported, date, ...whatIsMissing(schedule), ...notShownNotes(schedule, custom)].join(' '));
 }
 
 /** What a planner should know that the file did not hold. */
-function whatIsMissing({ calendars, wbs, sourceXer }: Schedule, custom: CustomValues): string[] {
-  const missing = customFieldsNote(custom, words().activities);
+function whatIsMissing({ calendars, wbs, sourceXer }: Schedule): string[] {
+  const missing: string[] = [];
   if (calendars.length === 0) missing.push('It has no calendars, so the standard five-day week applies.');
   if (wbs.length === 0 && sourceXer && !Object.hasOwn(sourceXer, 'PROJWBS')) missing.push('It has no WBS.');
   return missing;

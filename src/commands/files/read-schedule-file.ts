@@ -1,7 +1,7 @@
 import { stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { CustomValues } from '../../interchange/mspdi/custom-fields';
+import { type CustomValues, customFieldsNote } from '../../interchange/mspdi/custom-fields';
 import {
   listXerProjects,
   openXerFileInSteps,
@@ -9,6 +9,7 @@ import {
   readXerScheduleInSteps,
   type XerProjectEntry,
 } from '../../interchange/xer/read-schedule';
+import { unreadRecordsNote } from '../../interchange/xer/unread-records';
 import type { DeliveredFile } from '../../platform/desktop';
 import { pickFile } from '../../platform/files';
 import { words } from '../../state/terms';
@@ -42,6 +43,11 @@ export async function parseScheduleBytes(name: string, bytes: Uint8Array, readin
   // Taking the schedule in and drawing it is long enough for a stretch of its own.
   await afterNextPaint();
   return schedule;
+}
+
+/** Sentences on what the file of a schedule holds that has no place here. */
+export function notShownNotes(schedule: Schedule, custom: CustomValues): string[] {
+  return [...customFieldsNote(custom, words().activities), ...unreadRecordsNote(schedule)];
 }
 
 export function expectActivities({ activities, projectCode }: Schedule): void {

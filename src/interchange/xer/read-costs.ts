@@ -13,12 +13,16 @@ import type {
 } from '../../core/schedule/schedule';
 import { compact, decoded, nonZero } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
-import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, rowsOf } from './rows';
-
-/** The rows of a project, with those that name none. */
-function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
-  return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
-}
+import {
+  firstText,
+  identified,
+  numberOf,
+  ownDescription,
+  parseXerDate,
+  parseXerNumber,
+  projectRows,
+  rowsOf,
+} from './rows';
 
 /** The parent, unless no row of the table has its id. */
 function knownParent(rows: readonly XerRow[], idField: string): (parentId: string | undefined) => string | null {

@@ -9,6 +9,11 @@ export function rowsOf(tables: XerTables, table: string): XerRow[] {
   return Object.hasOwn(tables, table) ? tables[table] : [];
 }
 
+/** The rows of a project, with those that name none. */
+export function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {
+  return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
+}
+
 /** The Project ID in a row of the table of projects. */
 export function projectCodeIn(row: XerRow): string {
   return row.proj_short_name ?? row.proj_id ?? '';
@@ -111,6 +116,17 @@ export function formatXerHours(hours: number | null | undefined): string {
 /** Quantities and costs have six decimals, prices four. */
 export function formatXerAmount(value: number | null | undefined, decimals = 6): string {
   return decimalText(value, decimals);
+}
+
+/** Whether units at a price cost an amount, as P6 works out costs again. */
+export function isPriceOf(price: number, units: number, cost: number): boolean {
+  return Math.abs(price * units - cost) < 0.01;
+}
+
+/** The price at which units cost an amount. It has more than the usual four decimals only where many units need them. */
+export function unitPrice(cost: number, units: number): string {
+  const price = formatXerAmount(cost / units, 4);
+  return isPriceOf(Number(price), units, cost) ? price : formatXerAmount(cost / units, 8);
 }
 
 export function formatXerFlag(holds: boolean): string {

@@ -1,14 +1,14 @@
 import { freeId } from '../../basics/ids';
 import { accountOf } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
-import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule, XerRow } from '../../core/schedule/schedule';
 import { parseMoney } from '../../core/schedule/typed-text';
 import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, xerSpendingPlanRows } from './read-costs';
 import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
-import { formatXerAmount, formatXerDate, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, numberOf, rowsOf, unitPrice } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
   const { tables, schedule } = work;
@@ -44,6 +44,7 @@ export function writeExpenses(work: XerExport): void {
     now: expensesOfActivities(schedule),
     fields: (expense, old) => {
       const { activityId, values } = expense;
+      const budget = amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0';
       return {
         task_id: ids.activities(activityId),
         proj_id: schedule.projectId,
@@ -52,7 +53,8 @@ export function writeExpenses(work: XerExport): void {
         acct_id: ids.costAccounts(accountOf(isAsRead.has(expense) ? asRead : schedule, expense)?.id),
         cost_name: values['Expense Item'] ?? '',
         vendor_name: values.Vendor ?? '',
-        target_cost: amountText(values['Budgeted Cost']) ?? old?.target_cost ?? '0',
+        target_cost: budget,
+        ...unitsAndPrice(Number(budget), old),
         act_cost: amountText(values['Actual Cost']) ?? old?.act_cost ?? '0',
         remain_cost: amountText(values['Remaining Cost']) ?? old?.remain_cost ?? '0',
         cost_load_type: encoded(accrualTypes, values['Accrual Type']) ?? 'CL_Uniform',
@@ -65,6 +67,13 @@ export function writeExpenses(work: XerExport): void {
   const kept = new Set(expenseCategories);
   const used = new Set(rowsOf(tables, 'PROJCOST').map((row) => row.cost_type_id));
   removeXerRows(tables, 'COSTTYPE', (row) => !kept.has(categoryName(row)) && !used.has(row.cost_type_id));
+}
+
+/** P6 has a budget as units at a price: another one is another price for the same units, and a new expense is one unit. */
+function unitsAndPrice(budget: number, old: XerRow | undefined): XerRow {
+  if (old && budget === numberOf(old, 'target_cost')) return {};
+  const units = numberOf(old, 'target_qty');
+  return units ? { cost_per_qty: unitPrice(budget, units) } : { target_qty: '1', cost_per_qty: unitPrice(budget, 1) };
 }
 
 /** The expenses that an export writes: P6 has only those of activities. */

@@ -13,7 +13,7 @@ import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
-import { descriptionHtml, formatXerAmount, formatXerFlag, numberOf } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerFlag, isPriceOf, numberOf, unitPrice } from './rows';
 import { usualTexts } from './usual-texts';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
@@ -171,7 +171,7 @@ export function* writeAssignments(work: XerExport): Steps {
       rsrc_type: (read(assignment) ? readTypes : types).get(assignment.resourceId) ?? 'RT_Labor',
       rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
       cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
-      ...(assignment.rateSource === 'override' && { cost_per_qty: formatXerAmount(assignment.priceOverride, 4) }),
+      ...pricePerUnit(assignment, old),
       ...(!old && joining(assignment)),
     }),
     defaults: usualTexts.TASKRSRC,
@@ -179,6 +179,15 @@ export function* writeAssignments(work: XerExport): Steps {
   yield* writing(assignments);
   yield* moving(moveAssignments(work, tasks));
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
+}
+
+/** P6 works out the costs again from this price, so it has to fit them. Rows that tell none go by that of the resource. */
+function pricePerUnit(assignment: Assignment, old: XerRow | undefined): XerRow {
+  const { rateSource, priceOverride, remainingQty, remainingCost, budgetQty, budgetCost } = assignment;
+  if (rateSource === 'override') return { cost_per_qty: formatXerAmount(priceOverride, 4) };
+  const [units, cost] = remainingQty ? [remainingQty, remainingCost] : [budgetQty, budgetCost];
+  const fits = old && (!old.cost_per_qty || isPriceOf(numberOf(old, 'cost_per_qty'), units, cost));
+  return fits || !units ? {} : { cost_per_qty: unitPrice(cost, units) };
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

@@ -27,7 +27,7 @@ import { mergeProjects } from '../../core/merged-projects/merge';
 import { makeActivity } from '../../core/schedule/activity';
 import { at, exampleProject, exampleResource, linkTexts } from '../../core/schedule/example-project.fixture';
 import { wbsPaths } from '../../core/schedule/lookups';
-import type { CodeType, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import type { CodeType, RegisterRow, Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { bridgeTables, exampleTables, exampleXer, rows, textIds, xerText } from './example-file.fixture';
 import { openXerFile, readXerSchedule, readXerText } from './read-schedule';
 import { decodeXerBytes, parseXerTables } from './tables';
@@ -296,6 +296,44 @@ test('an expense whose amount cannot be read keeps that of the file, and is told
     { target_cost: '0' },
   ]);
   expect(unreadableExpenses(expensesOfActivities(edited)).map(({ id }) => id)).toEqual(['4', 'new']);
+});
+
+test('edited and new costs are units at their price, and others stay as they are', () => {
+  const ofActivity = { proj_id: '1', task_id: '1001' };
+  const priced = { cost_per_qty: '50.0000', target_cost: '200.0000' };
+  const schedule = readXerText(
+    xerText({
+      ...exampleTables,
+      PROJCOST: [
+        { cost_item_id: '1', ...ofActivity, target_qty: '4', ...priced },
+        { cost_item_id: '2', ...ofActivity, target_qty: '0', cost_per_qty: '0', target_cost: '0' },
+        { cost_item_id: '3', ...ofActivity, target_qty: '9', ...priced },
+      ],
+      TASKRSRC: [
+        { taskrsrc_id: '1', ...ofActivity, rsrc_id: '20', target_qty: '4', ...priced },
+        { taskrsrc_id: '2', ...ofActivity, rsrc_id: '21', target_qty: '9', ...priced },
+        { taskrsrc_id: '3', ...ofActivity, rsrc_id: '22', target_qty: '9', target_cost: '9' },
+      ],
+    }),
+  );
+  const [first, second, third] = schedule.registers!.expenses!;
+  const budgeted = (expense: RegisterRow, budget: string) => ({ ...expense, values: { 'Budgeted Cost': budget } });
+  const [ours, theirs, unpriced] = schedule.assignments;
+  const { PROJCOST, TASKRSRC } = exported({
+    ...schedule,
+    registers: {
+      expenses: [budgeted(first, '300'), budgeted(second, '70'), third, budgeted({ ...first, id: 'new' }, '1,200')],
+    },
+    assignments: [
+      { ...ours, budgetCost: 100 },
+      { ...theirs, costAccountId: '13' },
+      { ...unpriced, budgetCost: 18 },
+      { ...ours, id: 'new', budgetQty: 60_000, budgetCost: 20_000 },
+    ],
+  });
+  const texts = (rows: XerRow[]) => rows.map((row) => [row.target_qty, row.cost_per_qty, row.target_cost].join(' '));
+  expect(texts(PROJCOST)).toEqual(['4 75 300', '1 70 70', '9 50.0000 200.0000', '1 1200 1200']);
+  expect(texts(TASKRSRC)).toEqual(['4 25 100', '9 50.0000 200.0000', '9  18', '60000 0.33333333 20000']);
 });
 
 test('the status and the dates of a WBS element come back, and a new element is active', () => {
