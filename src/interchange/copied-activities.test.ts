@@ -15,7 +15,7 @@ test('activities go through the clipboard with all that they hold', () => {
 
 test('what a stranger adds about records that are not among them is left out', () => {
   const project = exampleProject({ A: {}, B: {}, C: {} }, ['A FS B', 'B FS C']);
-  const copied = copyRows(project, [{ kind: 'activity', id: 'id-A' }]);
+  const copied = copyRows(project, { tasks: new Set(['id-A']), summaries: new Set() });
   const { relationships } = project;
   const { outline } = copied;
   const rows = [...outline!.rows, { kind: 'activity', id: 'id-C' }, { kind: 'wbs', id: 'none' }];
