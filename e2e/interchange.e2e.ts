@@ -20,6 +20,8 @@ const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole(
 test('each sample opens from the menu, is scheduled and exported', async ({ page }) => {
   for (const key of sampleOrder) {
     await fromFileMenu(page, `Sample: ${sampleRegistry[key].label}`)();
+    // The last one has been exported, and is to be kept as it was sent.
+    if (key !== sampleOrder[0]) await answer(page, 'OK');
     const [opened] = sampleRegistry[key].done.split('{datadate}');
     await expect(status(page)).toContainText(opened);
     await page.keyboard.press('F9');

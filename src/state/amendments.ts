@@ -8,19 +8,19 @@ export type Amendment = (schedule: Schedule) => Schedule;
 /** For schedules that came about by amendments, the one that was edited last. */
 const editedLast = new WeakMap<Schedule, Schedule>();
 
-/** Makes an amendment, after which the schedule still counts as the same work, unless something was exported that is to be kept. */
+/** Makes an amendment, after which the schedule still counts as the same work. */
 export function amended(schedule: Schedule, change: Amendment): Schedule {
   const next = change(schedule);
-  if (next === schedule || next.sentXer !== schedule.sentXer) return next;
+  if (next === schedule) return schedule;
   editedLast.set(next, editedLast.get(schedule) ?? schedule);
   return withoutEdit(schedule, next);
 }
 
-/** Whether the user has changed nothing between two states of a project. */
+/** Whether the user has changed nothing between two states of a project, and exported none. */
 export function isSameWork(one: ProjectParts, other: ProjectParts): boolean {
   const asEdited = (parts: ProjectParts): ProjectParts => {
     const { schedule } = parts;
     return { ...parts, schedule: schedule && (editedLast.get(schedule) ?? schedule) };
   };
-  return haveSameParts(asEdited(one), asEdited(other));
+  return one.schedule?.sentXer === other.schedule?.sentXer && haveSameParts(asEdited(one), asEdited(other));
 }

@@ -16,6 +16,7 @@ import type { KnownInP6 } from '../../interchange/update/renames';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
+import { hasUnsavedEdits } from '../../state/unsaved-work';
 import { askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
@@ -34,7 +35,9 @@ export const importSchedule: Command = {
 };
 
 /** Asks before an import that either takes the place of the open project or updates it, which keeps all but the schedule. */
-export function mayImport(name: string): Promise<boolean> {
+export async function mayImport(name: string): Promise<boolean> {
+  // What was exported last is there for the answer, and this may be it.
+  if (!hasUnsavedEdits(projectStore.getState())) return true;
   return mayLeaveProject(`Import ${name}`, '; if this updates the open project, only those to its schedule');
 }
 
