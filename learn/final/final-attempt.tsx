@@ -24,7 +24,8 @@ export function FinalAttempt({ onAgain }: { onAgain: () => void }) {
     setScore(scored);
     say(isRight ? 'Correct.' : 'Incorrect.');
     // The last answer counts also when the learner leaves before the result is shown.
-    if (place === questions.length - 1) save((S) => recordFinal(S, scored, wallClockNow()));
+    const now = wallClockNow();
+    if (place === questions.length - 1) save((S) => recordFinal(S, scored, now));
     after(isRight ? 420 : 900, () => setPlace(place + 1));
   };
 

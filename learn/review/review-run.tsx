@@ -22,8 +22,9 @@ export function ReviewRun({ review }: { review: LevelReview }) {
 
   const recordRight = () => {
     save((S) => recordStage(S, id, place));
+    const seconds = Math.floor((Date.now() - startedAt) / 1000);
     // Also for a learner who leaves before the result is shown.
-    if (place === stages.length - 1) save((S) => recordReview(S, id, Math.floor((Date.now() - startedAt) / 1000)));
+    if (place === stages.length - 1) save((S) => recordReview(S, id, seconds));
   };
   const goOn = (isFirstTime: boolean) => {
     if (isFirstTime) setFirstTime(firstTime + 1);

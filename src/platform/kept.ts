@@ -6,9 +6,9 @@ import { onStoredElsewhere, readStored, writeStored } from './local-storage';
  */
 export function kept<Value>(key: string, read: (stored: unknown, own?: Value) => Value, show: (value: Value) => void) {
   let value = read(readStored(key, null));
-  let isKept = true;
-  // After the browser has refused a write, what it holds is older than what this window has.
-  const latest = () => (isKept ? read(readStored(key, null), value) : value);
+  // What the browser has refused lasts as long as the page, on top of whatever other windows have stored since.
+  let refused: ((value: Value) => Value)[] = [];
+  const latest = () => refused.reduce((before, change) => change(before), read(readStored(key, null), value));
   const take = (next: Value) => {
     value = next;
     show(next);
@@ -18,15 +18,16 @@ export function kept<Value>(key: string, read: (stored: unknown, own?: Value) =>
     initial: value,
     /**
      * Starts from what is kept now, which another window may have written; a change that returns the same value does
-     * nothing. Tells whether the browser has kept the result: one that it has refused lasts until the page is closed.
+     * nothing. Tells whether the browser has kept the result. If not, the change is made again whenever the value is read.
      */
     change: (change: (value: Value) => Value): boolean => {
       const before = latest();
       const next = change(before);
-      if (next === before) return isKept;
-      isKept = writeStored(key, next);
-      take(next);
-      return isKept;
+      if (next !== before) {
+        refused = writeStored(key, next) ? [] : [...refused, change];
+        take(next);
+      }
+      return refused.length === 0;
     },
   };
 }

@@ -123,15 +123,20 @@ test('a display window that stays open keeps its layout when another window drop
   });
 });
 
-test('a browser that keeps nothing more loses nothing while the page is open', async () => {
-  const kept = new Map([['vantrel.p6.filters.v1', '[]']]);
-  kept.set = () => {
+test('a browser without room loses nothing while the page is open, also once another window has found some', async () => {
+  const filtersKey = 'vantrel.p6.filters.v1';
+  const kept = new Map([[filtersKey, '[]']]);
+  const full = vi.spyOn(kept, 'set').mockImplementation(() => {
     throw new Error('full');
-  };
+  });
   const store = await openWindow(kept);
   store().saveFilter(filter('F1'));
   store().saveFilter(filter('F2'));
   expect(store().customFilters).toHaveLength(2);
+  full.mockRestore();
+  kept.set(filtersKey, JSON.stringify([filter('F3')]));
+  store().saveFilter(filter('F4'));
+  expect(store().customFilters.map(({ id }) => id)).toEqual(['F3', 'F1', 'F2', 'F4']);
 });
 
 test('what the browser refuses to keep lasts in this window, which is told so', async () => {
