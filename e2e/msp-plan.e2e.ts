@@ -108,6 +108,7 @@ test('a Microsoft Project file keeps its rows through inserting, indenting, undo
   await expect(message(page)).toContainText('Imported Yard (MS Project)');
   expect(await outlineOf(page)).toEqual(['Hand over', 'Works', '.Pave', '.Kerbs', 'Drains', 'Survey', 'Fence']);
   await page.keyboard.press('Control+Alt+1');
+  await expect(activityRows(page)).not.toHaveCount(0);
   const inP6 = await activityRows(page).allInnerTexts();
   await page.keyboard.press('Control+Alt+2');
 

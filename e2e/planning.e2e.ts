@@ -24,7 +24,8 @@ test('a schedule is imported, scheduled, edited, saved and opened again', async 
   await expect(question).toContainText('2. ROAD – Access road');
   await question.getByRole('button', { name: 'OK' }).click();
   await expect(status(page)).toHaveText(
-    'Imported BRIDGE (P6): 3 tasks, 2 relationships, 3 resources. Data date 09-Mar-26.',
+    'Imported BRIDGE (P6): 3 tasks, 2 relationships, 3 resources. Data date 09-Mar-26. ' +
+      'Not shown here, but kept for the export: 1 issue, 1 resource user field.',
   );
 
   await page.keyboard.press('F9');
