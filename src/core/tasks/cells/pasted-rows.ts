@@ -83,21 +83,29 @@ export function withPastedRows(
   );
   /** The rows with their numbers, before a date moves one past another. */
   const numbered = pasted;
+  /** The text of a cell as it is typed here; null for one that changes nothing. */
+  const editIn = (place: number, at: number): string | null => {
+    const column = columns[at];
+    const text = rows[place].texts[at]?.trim();
+    const id = tasks[place];
+    if (id === null || !column || !text) return null;
+    const told = isOfDates[at] ? plainDate(text, at) : text;
+    const task = findActivity(schedule.activities, id);
+    return task && repeatsText(numbered, task, column, text, told) ? null : told;
+  };
   const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
   const startOf = (id: string) => findActivity(pasted.activities, id)?.actualStart;
   const takeTexts = (turn: number, before?: Schedule) => {
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
-        const text = rows[place].texts[at]?.trim();
-        if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
-        const told = isOfDates[at] ? plainDate(text, at) : text;
-        const task = findActivity(schedule.activities, id);
-        if (task && repeatsText(numbered, task, column, text, told)) continue;
+        if (id === null || !column || lastEdits.indexOf(column.edit) !== turn) continue;
+        const told = editIn(place, at);
+        if (told === null) continue;
         try {
           const start = startOf(id);
           pasted = withTaskText(pasted, id, column, told, before);
-          // Typed alone, a finish before a start that lies ahead replaces that start.
-          const isStartTold = column.edit === 'actualFinish' && rows[place].texts[startAt]?.trim();
+          // Typed alone, the finish of a milestone is its start too, and one before a start that lies ahead replaces that.
+          const isStartTold = column.edit === 'actualFinish' && editIn(place, startAt) !== null;
           if (start && isStartTold && startOf(id) !== start) throw new Error(finishFirst);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
