@@ -1,6 +1,7 @@
 import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
+import { inPlaceOf } from '../../../basics/lists';
 import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
@@ -94,8 +95,9 @@ export function withPastedRows(
     return task && repeatsText(numbered, task, column, text, told) ? null : told;
   };
   const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
-  const startOf = (id: string) => findActivity(pasted.activities, id)?.actualStart;
-  const takeTexts = (turn: number, before?: Schedule) => {
+  const withTexts = (project: Schedule, turn: number, before: Schedule): Schedule => {
+    let edited = project;
+    const startOf = (id: string) => findActivity(edited.activities, id)?.actualStart;
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
         if (id === null || !column || lastEdits.indexOf(column.edit) !== turn) continue;
@@ -103,7 +105,7 @@ export function withPastedRows(
         if (told === null) continue;
         try {
           const start = startOf(id);
-          pasted = withTaskText(pasted, id, column, told, before);
+          edited = withTaskText(edited, id, column, told, before);
           // Typed alone, the finish of a milestone is its start too, and one before a start that lies ahead replaces that.
           const isStartTold = column.edit === 'actualFinish' && editIn(place, startAt) !== null;
           if (start && isStartTold && startOf(id) !== start) throw new Error(finishFirst);
@@ -112,10 +114,38 @@ export function withPastedRows(
         }
       }
     }
+    return edited;
   };
-  takeTexts(-1);
-  for (const [turn, key] of lastEdits.entries()) takeTexts(turn, key === 'pred' ? numbered : pasted);
+  const ids = new Set(tasks);
+  for (const turn of [-1, ...lastEdits.keys()]) {
+    const key = lastEdits[turn];
+    const before = key === 'pred' ? numbered : pasted;
+    pasted = withTasksEdited(pasted, ids, key, (project) => withTexts(project, turn, before));
+  }
   return pasted;
+}
+
+/**
+ * What edits of the cells of some tasks make of a project. Each copies the list that it changes, which is long in a large
+ * project, so they are given those tasks alone. Only lists of links need the others.
+ */
+export function withTasksEdited(
+  schedule: Schedule,
+  ids: ReadonlySet<string | null>,
+  key: string | undefined,
+  edit: (schedule: Schedule) => Schedule,
+): Schedule {
+  if (key === 'pred') return edit(schedule);
+  const activities = schedule.activities.filter(({ id }) => ids.has(id));
+  const assignments = schedule.assignments.filter(({ activityId }) => ids.has(activityId));
+  const few = { ...schedule, activities, assignments };
+  const edited = edit(few);
+  if (edited === few) return schedule;
+  return {
+    ...edited,
+    activities: inPlaceOf(schedule.activities, activities, edited.activities),
+    assignments: inPlaceOf(schedule.assignments, assignments, edited.assignments),
+  };
 }
 
 /** Whether a text only repeats what stands in the cell of a task. A date is also given as it is typed here. */
