@@ -96,6 +96,14 @@ test('a row comes back from a spreadsheet with one cell changed, and the others 
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('15 days');
   await pasteWith('15 days', '20 days');
   await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('20 days');
+
+  // In groups it comes with its rows in the others, which are not those below it.
+  await ribbonTab(page, 'View').click();
+  await page.getByLabel('Group by', { exact: true }).selectOption('Resource');
+  const names = await namesOf(page);
+  await pasteWith('20 days', '25 days');
+  await expect(taskCell(page, 'Roof Slab', 'Duration')).toHaveText('25 days');
+  expect(await namesOf(page)).toEqual(names);
 });
 
 test('what is typed stays with its task when the rows are sorted by dates, and a scheduling run sorts that elsewhere', async ({

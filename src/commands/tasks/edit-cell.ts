@@ -3,7 +3,7 @@ import { changeWbsElement } from '../../core/edits/wbs';
 import type { Schedule } from '../../core/schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../../core/tasks/cells/cell-edits';
 import { applyTaskField } from '../../core/tasks/cells/custom-field';
-import { type PastedRow, withPastedRows, withTaskText } from '../../core/tasks/cells/pasted-rows';
+import { type PastedRow, withPastedRows, withTasksEdited, withTaskText } from '../../core/tasks/cells/pasted-rows';
 import type { TaskEditKey } from '../../core/tasks/cells/shown-texts';
 import { applyShortForm, type ShortTaskForm } from '../../core/tasks/information/short-form';
 import type { MspColumn } from '../../core/tasks/sheet/records';
@@ -23,7 +23,9 @@ export function editTaskCell(taskId: string, key: TaskEditKey, text: string): st
 /** The same for one text that goes into the cells of several tasks, or none of them. */
 export function fillTaskCells(taskIds: readonly string[], column: MspColumn, text: string): string | null {
   const fill = (before: Schedule) =>
-    taskIds.reduce((schedule, id) => withTaskText(schedule, id, column, text, before), before);
+    withTasksEdited(before, new Set(taskIds), column.edit, (project) =>
+      taskIds.reduce((schedule, id) => withTaskText(schedule, id, column, text, before), project),
+    );
   return refusalOf(fill, 'Fill Down');
 }
 

@@ -13,10 +13,10 @@ import { formatNumber } from '../../core/fields/display';
 import type { Schedule } from '../../core/schedule/schedule';
 import { textForOthers } from '../../core/tasks/cells/date-cells';
 import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
-import { recordOfRow } from '../../core/tasks/sheet/columns';
+import { columnByKey, recordOfRow } from '../../core/tasks/sheet/columns';
 import type { MspColumn, MspSheetContext, MspSheetRow } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
-import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
+import { sheetColumns, sheetContext, sheetRowOptions, sheetRows } from '../../state/task-sheet';
 import { takesTexts, taskCursor } from './task-cursor';
 
 /** Gives the other selected tasks what the uppermost has in the column of the active cell. */
@@ -47,7 +47,7 @@ export function pasteIntoSheet(text: string): void {
   const position = taskCursor.position();
   const columns = sheetColumns();
   const first = taskCursor.columnPlace();
-  const { rows: block } = pastedBlock(text, columns, first);
+  const { titles, rows: block } = pastedBlock(text, columns, first);
   const typable = columns.slice(first).map((column) => (takesTexts(column) ? column : null));
   const rows = sheetRows();
   if (position === undefined || first < 0) setStatus('Click the cell where the pasted block should start.');
@@ -55,12 +55,26 @@ export function pasteIntoSheet(text: string): void {
   else if (!block.some((texts) => texts.some((_, at) => typable[at])))
     setStatus('Nothing can be typed into this column.');
   else {
+    const numbered = rowsByNumber(rows, titles);
     const pasted = block.map((texts, place): PastedRow => {
-      const row = rows.at(position + place);
+      const row = numbered ? numbered(texts) : rows.at(position + place);
       return { texts, into: row ? recordOfRow(row) : 'a new task' };
     });
     if (pasteTaskCells(pasted, typable) === null) setStatus(`Pasted ${counted(pasted.length, 'row')}.`);
   }
+}
+
+/**
+ * Finds the row of a pasted line by its task ID; null where lines go into one row after the other. In groups they cannot:
+ * headings stand between the tasks, and a task that is copied from one group comes with its rows in the others.
+ */
+function rowsByNumber(rows: readonly MspSheetRow[], titles: readonly string[]) {
+  const { label, text } = columnByKey('id')!;
+  const numberAt = titles.indexOf(label);
+  if (numberAt < 0 || sheetRowOptions().group === 'none') return null;
+  const context = sheetContext()!;
+  const byNumber = new Map(rows.flatMap((row) => (row.id === null ? [] : [[text(row, context), row]])));
+  return (texts: readonly string[]) => byNumber.get(texts[numberAt]);
 }
 
 /** Each is an edit of its own, which takes time in a large project. */

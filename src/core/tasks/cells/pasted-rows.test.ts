@@ -90,3 +90,13 @@ test('a text that cannot be taken is named with its row', () => {
     'Nothing is pasted. Row 1, actualFinish: The finish must be after the start.',
   );
 });
+
+test('a milestone was reached on the day that is given for its actual finish, beside the start that it had', () => {
+  const day = at('2026-04-14 17:00');
+  const reached = { actualStart: day, actualFinish: day, status: 'complete' } as const;
+  const before = exampleProject({ A: { type: 'finish-milestone', hours: 0, ...reached } });
+  const row: PastedRow = { texts: ['Tue 14/04/26', 'Mon 13/04/26'], into: { kind: 'activity', id: 'id-A' } };
+  const dates = [column('actualStart'), column('actualFinish')];
+  const { activities } = withPastedRows(before, [row], dates, { lastRow: null, now: 0 });
+  expect(activities[0]).toMatchObject({ actualStart: at('2026-04-13 17:00'), actualFinish: at('2026-04-13 17:00') });
+});

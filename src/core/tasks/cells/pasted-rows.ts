@@ -1,6 +1,7 @@
 import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
+import { inPlaceOf } from '../../../basics/lists';
 import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
@@ -83,31 +84,68 @@ export function withPastedRows(
   );
   /** The rows with their numbers, before a date moves one past another. */
   const numbered = pasted;
+  /** The text of a cell as it is typed here; null for one that changes nothing. */
+  const editIn = (place: number, at: number): string | null => {
+    const column = columns[at];
+    const text = rows[place].texts[at]?.trim();
+    const id = tasks[place];
+    if (id === null || !column || !text) return null;
+    const told = isOfDates[at] ? plainDate(text, at) : text;
+    const task = findActivity(schedule.activities, id);
+    return task && repeatsText(numbered, task, column, text, told) ? null : told;
+  };
   const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
-  const startOf = (id: string) => findActivity(pasted.activities, id)?.actualStart;
-  const takeTexts = (turn: number, before?: Schedule) => {
+  const withTexts = (project: Schedule, turn: number, before: Schedule): Schedule => {
+    let edited = project;
+    const startOf = (id: string) => findActivity(edited.activities, id)?.actualStart;
     for (const [place, id] of tasks.entries()) {
       for (const [at, column] of columns.entries()) {
-        const text = rows[place].texts[at]?.trim();
-        if (id === null || !column || !text || lastEdits.indexOf(column.edit) !== turn) continue;
-        const told = isOfDates[at] ? plainDate(text, at) : text;
-        const task = findActivity(schedule.activities, id);
-        if (task && repeatsText(numbered, task, column, text, told)) continue;
+        if (id === null || !column || lastEdits.indexOf(column.edit) !== turn) continue;
+        const told = editIn(place, at);
+        if (told === null) continue;
         try {
           const start = startOf(id);
-          pasted = withTaskText(pasted, id, column, told, before);
-          // Typed alone, a finish before a start that lies ahead replaces that start.
-          const isStartTold = column.edit === 'actualFinish' && rows[place].texts[startAt]?.trim();
+          edited = withTaskText(edited, id, column, told, before);
+          // Typed alone, the finish of a milestone is its start too, and one before a start that lies ahead replaces that.
+          const isStartTold = column.edit === 'actualFinish' && editIn(place, startAt) !== null;
           if (start && isStartTold && startOf(id) !== start) throw new Error(finishFirst);
         } catch (error) {
           throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
         }
       }
     }
+    return edited;
   };
-  takeTexts(-1);
-  for (const [turn, key] of lastEdits.entries()) takeTexts(turn, key === 'pred' ? numbered : pasted);
+  const ids = new Set(tasks);
+  for (const turn of [-1, ...lastEdits.keys()]) {
+    const key = lastEdits[turn];
+    const before = key === 'pred' ? numbered : pasted;
+    pasted = withTasksEdited(pasted, ids, key, (project) => withTexts(project, turn, before));
+  }
   return pasted;
+}
+
+/**
+ * What edits of the cells of some tasks make of a project. Each copies the list that it changes, which is long in a large
+ * project, so they are given those tasks alone. Only lists of links need the others.
+ */
+export function withTasksEdited(
+  schedule: Schedule,
+  ids: ReadonlySet<string | null>,
+  key: string | undefined,
+  edit: (schedule: Schedule) => Schedule,
+): Schedule {
+  if (key === 'pred') return edit(schedule);
+  const activities = schedule.activities.filter(({ id }) => ids.has(id));
+  const assignments = schedule.assignments.filter(({ activityId }) => ids.has(activityId));
+  const few = { ...schedule, activities, assignments };
+  const edited = edit(few);
+  if (edited === few) return schedule;
+  return {
+    ...edited,
+    activities: inPlaceOf(schedule.activities, activities, edited.activities),
+    assignments: inPlaceOf(schedule.assignments, assignments, edited.assignments),
+  };
 }
 
 /** Whether a text only repeats what stands in the cell of a task. A date is also given as it is typed here. */
