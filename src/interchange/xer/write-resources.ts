@@ -188,13 +188,15 @@ export function* writeAssignments(work: XerExport): Steps {
 
 /**
  * P6 works out again from this price what is left to be paid. Where that is not at the price in force, as with the cost of use,
- * each unit has its share of it.
+ * each unit has its share of it. A row that tells no price goes by that of its resource.
  */
 function pricePerUnit(schedule: Schedule, assignment: Assignment, known: string | undefined): string {
   const { rateSource, remainingQty, remainingCost } = assignment;
   const price = formatXerAmount(currentPrice(schedule, assignment), 4);
   if (rateSource === 'override') return price;
-  const fitting = [known, price].find((text) => text && isPriceOf(Number(text), remainingQty, remainingCost));
+  const fitting = [known, price].find(
+    (text) => text !== undefined && isPriceOf(Number(text || price), remainingQty, remainingCost),
+  );
   return fitting ?? (remainingQty === 0 ? price : unitPrice(remainingCost, remainingQty));
 }
 
