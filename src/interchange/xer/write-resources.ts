@@ -1,6 +1,7 @@
 import { freeId } from '../../basics/ids';
 import { type Steps, stages } from '../../basics/steps';
 import { whereCalendarReaches } from '../../core/calendar/work-clock';
+import { currentPrice } from '../../core/cost/assignment-costs';
 import { takesPartInLeveling } from '../../core/engine/resource-days';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, Resource, Role } from '../../core/schedule/resources';
@@ -171,7 +172,11 @@ export function* writeAssignments(work: XerExport): Steps {
       rsrc_type: (read(assignment) ? readTypes : types).get(assignment.resourceId) ?? 'RT_Labor',
       rate_type: encoded(rateTypes, assignment.rateType) ?? 'COST_PER_QTY',
       cost_per_qty_source_type: encoded(rateSources, assignment.rateSource) ?? 'ST_Rsrc',
-      ...pricePerUnit(assignment, old),
+      cost_per_qty: pricePerUnit(
+        read(assignment) ? asRead : schedule,
+        assignment,
+        old?.rsrc_id === ids.resources(assignment.resourceId) ? old.cost_per_qty : undefined,
+      ),
       ...(!old && joining(assignment)),
     }),
     defaults: usualTexts.TASKRSRC,
@@ -181,13 +186,18 @@ export function* writeAssignments(work: XerExport): Steps {
   removeRecords(tables, 'TASKRSRC', 'taskrsrc_id', goneIds({ now, asRead: asRead.assignments }));
 }
 
-/** P6 works out the costs again from this price, so it has to fit them. Rows that tell none go by that of the resource. */
-function pricePerUnit(assignment: Assignment, old: XerRow | undefined): XerRow {
-  const { rateSource, priceOverride, remainingQty, remainingCost, budgetQty, budgetCost } = assignment;
-  if (rateSource === 'override') return { cost_per_qty: formatXerAmount(priceOverride, 4) };
-  const [units, cost] = remainingQty ? [remainingQty, remainingCost] : [budgetQty, budgetCost];
-  const fits = old && (!old.cost_per_qty || isPriceOf(numberOf(old, 'cost_per_qty'), units, cost));
-  return fits || !units ? {} : { cost_per_qty: unitPrice(cost, units) };
+/**
+ * P6 works out again from this price what is left to be paid. Where that is not at the price in force, as with the cost of use,
+ * each unit has its share of it. A row that tells no price goes by that of its resource.
+ */
+function pricePerUnit(schedule: Schedule, assignment: Assignment, known: string | undefined): string {
+  const { rateSource, remainingQty, remainingCost } = assignment;
+  const price = formatXerAmount(currentPrice(schedule, assignment), 4);
+  if (rateSource === 'override') return price;
+  const fitting = [known, price].find(
+    (text) => text !== undefined && isPriceOf(Number(text || price), remainingQty, remainingCost),
+  );
+  return fitting ?? (remainingQty === 0 ? price : unitPrice(remainingCost, remainingQty));
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

@@ -311,29 +311,45 @@ test('edited and new costs are units at their price, and others stay as they are
       ],
       TASKRSRC: [
         { taskrsrc_id: '1', ...ofActivity, rsrc_id: '20', target_qty: '4', ...priced },
-        { taskrsrc_id: '2', ...ofActivity, rsrc_id: '21', target_qty: '9', ...priced },
-        { taskrsrc_id: '3', ...ofActivity, rsrc_id: '22', target_qty: '9', target_cost: '9' },
+        {
+          taskrsrc_id: '2',
+          ...ofActivity,
+          rsrc_id: '21',
+          target_qty: '9',
+          ...priced,
+          remain_qty: '9',
+          remain_cost: '200',
+        },
+        { taskrsrc_id: '3', ...ofActivity, rsrc_id: '22', target_qty: '0', cost_per_qty: '300.0000', target_cost: '0' },
+        { taskrsrc_id: '4', ...ofActivity, rsrc_id: '21', target_qty: '2', remain_qty: '2', remain_cost: '240' },
       ],
     }),
   );
   const [first, second, third] = schedule.registers!.expenses!;
   const budgeted = (expense: RegisterRow, budget: string) => ({ ...expense, values: { 'Budgeted Cost': budget } });
-  const [ours, theirs, unpriced] = schedule.assignments;
+  const [ours, theirs, idle, unpriced] = schedule.assignments;
   const { PROJCOST, TASKRSRC } = exported({
     ...schedule,
     registers: {
       expenses: [budgeted(first, '300'), budgeted(second, '70'), third, budgeted({ ...first, id: 'new' }, '1,200')],
     },
     assignments: [
-      { ...ours, budgetCost: 100 },
+      { ...ours, resourceId: '21', remainingQty: 4, budgetCost: 480, remainingCost: 480 },
       { ...theirs, costAccountId: '13' },
-      { ...unpriced, budgetCost: 18 },
-      { ...ours, id: 'new', budgetQty: 60_000, budgetCost: 20_000 },
+      { ...idle, resourceId: '21' },
+      { ...unpriced, budgetCost: 240, rateSource: 'override', priceOverride: 120 },
+      { ...ours, id: 'new', budgetQty: 60_000, remainingQty: 60_000, budgetCost: 20_000, remainingCost: 20_000 },
     ],
   });
   const texts = (rows: XerRow[]) => rows.map((row) => [row.target_qty, row.cost_per_qty, row.target_cost].join(' '));
   expect(texts(PROJCOST)).toEqual(['4 75 300', '1 70 70', '9 50.0000 200.0000', '1 1200 1200']);
-  expect(texts(TASKRSRC)).toEqual(['4 25 100', '9 50.0000 200.0000', '9  18', '60000 0.33333333 20000']);
+  expect(texts(TASKRSRC)).toEqual([
+    '4 120 480',
+    '9 50.0000 200.0000',
+    '0 120 0',
+    '2 120 240',
+    '60000 0.33333333 20000',
+  ]);
 });
 
 test('the status and the dates of a WBS element come back, and a new element is active', () => {
