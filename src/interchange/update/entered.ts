@@ -137,6 +137,7 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
       activityId: to.activities(assignment.activityId) ?? '',
       resourceId: to.resources(assignment.resourceId) ?? '',
       roleId: to.roles(assignment.roleId),
+      curveId: to.curves(assignment.curveId),
       costAccountId: to.costAccounts(assignment.costAccountId),
     });
   const known = byId(older.assignments ?? []);
