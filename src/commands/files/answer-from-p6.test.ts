@@ -217,3 +217,10 @@ test.each([
   const vendors = project().registers!.expenses!.map(({ values }) => values.Vendor);
   expect(new Set(vendors)).toEqual(new Set([expected]));
 });
+
+test('names keep the letters that a file of P6 cannot hold', async () => {
+  replaceProject(exampleProject({ A: { name: 'Σκάψιμο' } }, [], { projectName: 'Γέφυρα' }));
+  await importScheduleBytes('answer.xer', await exported());
+  expect(projectStore.getState().status).toMatch(/^Updated/);
+  expect(project()).toMatchObject({ projectName: 'Γέφυρα', activities: [{ name: 'Σκάψιμο' }] });
+});

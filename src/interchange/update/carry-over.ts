@@ -15,7 +15,7 @@ import { sameExternalLinks } from '../xer/external-links';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
-import { enteredRecords } from './entered';
+import { enteredRecords, withOwnLetters } from './entered';
 import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, joinRecords, type KnownInP6, type Rename, type Renames, withoutUnused } from './renames';
 import { settledFields } from './settle';
@@ -82,6 +82,7 @@ export function withCarriedOver(
   const updated = compact<Schedule>({
     ...withoutDeletedRoles(entered, newer),
     ...dictionaries,
+    projectName: withOwnLetters({ name: imported.projectName }, { name: open.projectName }).name,
     externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
