@@ -42,9 +42,17 @@ const begunHere = exampleProject({}, [], {
     }),
   ),
   resources: four((name, id) =>
-    exampleResource(id, { code: name, name, pricePerUnit: 10, codes: { Depot: name }, roleIds: [id] }),
+    exampleResource(id, { code: name, name, pricePerUnit: 10, codes: { Depot: name }, roleIds: [id], shiftId: id }),
   ),
-  assignments: four((_, id) => ({ ...exampleAssignment('', id), id, activityId: id, costAccountId: id })),
+  // The role that is deleted still waits for a resource.
+  assignments: four((name, id) => ({
+    ...exampleAssignment('', name === 'Deleted' ? '' : id),
+    id,
+    activityId: id,
+    roleId: id,
+    curveId: id,
+    costAccountId: id,
+  })),
   roles: four((name, id) => ({ id, code: name, name, pricePerUnit: 20 })),
   shifts: four((name, id) => ({ id, name, periods: day })),
   curves: four((name, id) => ({ id, name, values: even })),
@@ -82,7 +90,8 @@ function edited(schedule: Schedule): Schedule {
     });
   const isLeft = (list: readonly { id: string; name: string }[], id?: string | null) =>
     list.some((record) => record.id === id && record.name !== 'Deleted');
-  const { roles = [], costAccounts = [], fundingSources = [], registers, resources, activities } = schedule;
+  const { roles = [], shifts = [], curves = [], costAccounts = [], fundingSources = [] } = schedule;
+  const { registers, resources, activities } = schedule;
   const edit = { Vendor: 'Better Ltd', 'Budgeted Cost': '9999' };
   return {
     ...schedule,
@@ -92,19 +101,24 @@ function edited(schedule: Schedule): Schedule {
       ),
     },
     roles: change(roles, { pricePerUnit: 25 }),
-    shifts: change(schedule.shifts, { periods: [{ start: 6, maxUnits: 2 }] }),
-    curves: change(schedule.curves, { values: [...even.slice(0, 19), 0, 10] }),
+    shifts: change(shifts, { periods: [{ start: 6, maxUnits: 2 }] }),
+    curves: change(curves, { values: [...even.slice(0, 19), 0, 10] }),
     costAccounts: change(costAccounts, { code: 'E1' }),
     obs: change(schedule.obs, { description: 'Site' }),
     budgetChanges: change(schedule.budgetChanges, { amount: 7 }, 'reason'),
     fundingSources: change(fundingSources, { description: 'Bank' }),
     funding: schedule.funding!.filter(({ sourceId }) => isLeft(fundingSources, sourceId)),
-    assignments: schedule.assignments.map((one) => {
-      const { costAccountId, ...others } = one;
-      return isLeft(costAccounts, costAccountId) ? one : others;
-    }),
+    assignments: schedule.assignments
+      .filter(({ resourceId }) => resourceId !== '')
+      .map(({ costAccountId, ...one }) => ({
+        ...one,
+        roleId: roles.at(-1)!.id,
+        curveId: curves.at(-1)!.id,
+        ...(isLeft(costAccounts, costAccountId) && { costAccountId: costAccountId! }),
+      })),
     resources: resources.map((one) => ({
       ...one,
+      shiftId: shifts.at(-1)!.id,
       roleIds: one.roleIds!.filter((id) => isLeft(roles, id)),
       ...(one.name === 'Edited' && { pricePerUnit: 12, codes: {} }),
     })),
@@ -121,7 +135,10 @@ function told(schedule: Schedule) {
   const lists: Record<string, readonly { id: string; name: string }[] | undefined> = {
     activityId: schedule.activities,
     resourceId: schedule.resources,
+    roleId: schedule.roles,
     roleIds: schedule.roles,
+    shiftId: schedule.shifts,
+    curveId: schedule.curves,
     costAccountId: schedule.costAccounts,
     sourceId: schedule.fundingSources,
   };
@@ -199,4 +216,11 @@ test.each([
   await importScheduleBytes('answer.xer', exportXerFile(withVendor(sent, inAnswer)).bytes);
   const vendors = project().registers!.expenses!.map(({ values }) => values.Vendor);
   expect(new Set(vendors)).toEqual(new Set([expected]));
+});
+
+test('names keep the letters that a file of P6 cannot hold', async () => {
+  replaceProject(exampleProject({ A: { name: 'Σκάψιμο' } }, [], { projectName: 'Γέφυρα' }));
+  await importScheduleBytes('answer.xer', await exported());
+  expect(projectStore.getState().status).toMatch(/^Updated/);
+  expect(project()).toMatchObject({ projectName: 'Γέφυρα', activities: [{ name: 'Σκάψιμο' }] });
 });

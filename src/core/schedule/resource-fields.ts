@@ -9,8 +9,8 @@ export const assignmentFields = {
   ...each(['derived', 'notInMspXml'], 'remainingPerHour', 'pacedDurationHours'),
   ...each(['derived', 'notInXer'], 'units'),
   ...each(['derived', 'notInXer', 'notInMspXml'], 'doneBefore'),
-  ...each(['kept', 'notInMspXml'], 'costAccountId', 'drivesDates'),
-  ...each(['notInMspXml'], 'roleId', 'curveId', 'rateType', 'rateSource', 'priceOverride'),
+  ...each(['kept', 'notInMspXml'], 'roleId', 'curveId', 'costAccountId', 'drivesDates'),
+  ...each(['notInMspXml'], 'rateType', 'rateSource', 'priceOverride'),
   ...each(['notInXer', 'notInMspXml'], 'buckets', 'bucketsFrom', 'takenOff'),
 } satisfies Record<keyof Assignment, readonly FileTrait[]>;
 
@@ -18,7 +18,6 @@ export const assignmentFields = {
 export const resourceFields = {
   ...each([], 'id', 'code', 'name', 'type', 'unit', 'calendarId'),
   ...each(['kept'], 'pricePerUnit', 'maxUnitsPerHour'),
-  ...each(['kept', 'notInMspXml'], 'codes', 'roleIds', 'prices', 'rates', 'notLeveled'),
-  ...each(['notInMspXml'], 'shiftId'),
+  ...each(['kept', 'notInMspXml'], 'codes', 'roleIds', 'prices', 'rates', 'notLeveled', 'shiftId'),
   ...each(['notInXer'], 'group', 'email', 'overtimeRate', 'costPerUse', 'accrueAt'),
 } satisfies Record<keyof Resource, readonly FileTrait[]>;

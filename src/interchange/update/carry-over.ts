@@ -1,10 +1,12 @@
 import { without } from '../../basics/pairs';
 import { resultOf, type Steps, stages } from '../../basics/steps';
+import { withSettings } from '../../basics/unchanged';
 import { mapRegister } from '../../core/edits/registers';
+import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
-import { isFromMsProject } from '../../core/schedule/lookups';
+import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
@@ -13,7 +15,7 @@ import { sameExternalLinks } from '../xer/external-links';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
-import { enteredRecords } from './entered';
+import { enteredRecords, withOwnLetters } from './entered';
 import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, joinRecords, type KnownInP6, type Rename, type Renames, withoutUnused } from './renames';
 import { settledFields } from './settle';
@@ -78,8 +80,9 @@ export function withCarriedOver(
     } as Schedule);
   }
   const updated = compact<Schedule>({
-    ...entered,
+    ...withoutDeletedRoles(entered, newer),
     ...dictionaries,
+    projectName: withOwnLetters({ name: imported.projectName }, { name: open.projectName }).name,
     externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
@@ -90,6 +93,14 @@ export function withCarriedOver(
     ? whole
     : withSettledProgress({ ...whole, activities: imported.activities }, whole);
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
+}
+
+/** What the file still has for roles that were deleted here goes by what their deletion does. */
+function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Schedule {
+  const left = byId(updated.roles ?? []);
+  const deleted = roles.filter(({ id }) => !left.has(id));
+  const withAll: Schedule = { ...updated, roles: [...(updated.roles ?? []), ...deleted] };
+  return deleted.length > 0 ? deleted.reduce((schedule, { id }) => mergeRole(schedule, id, null), withAll) : updated;
 }
 
 /** Reads the open project as P6 knows it, which takes the longest of an update; nothing of one that P6 has never seen. */
@@ -116,7 +127,10 @@ function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames):
     ),
     obsId: to.obs(obsId) ?? obsId,
     resources: schedule.resources?.map((resource) =>
-      resource.roleIds ? { ...resource, roleIds: resource.roleIds.flatMap((id) => to.roles(id) ?? []) } : resource,
+      withSettings(resource, {
+        roleIds: resource.roleIds?.flatMap((id) => to.roles(id) ?? []),
+        shiftId: to.shifts(resource.shiftId),
+      }),
     ),
     registers:
       registers &&

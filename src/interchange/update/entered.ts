@@ -17,6 +17,7 @@ import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { isRowNumber } from '../mspdi/forms';
 import { nearestInMsp } from '../mspdi/nearest';
 import { compact } from '../values';
+import { textInFile } from '../xer/write-text';
 import type { Renames } from './renames';
 import { settled, settledFields } from './settle';
 import { settledCalendar } from './settled-calendar';
@@ -88,8 +89,16 @@ function withEntered<Name extends 'calendars' | 'wbs' | 'activities' | 'resource
   const earlier = new Map(recordsIn(own).map((record) => [to[name](record.id), record]));
   return recordsIn(newer).map((record) => {
     const mine = earlier.get(record.id);
-    return mine ? settle(record, before.get(mine.id), mine) : record;
+    return mine ? withOwnLetters(settle(record, before.get(mine.id), mine), mine) : record;
   });
+}
+
+/** A record of the file as it is called here, unless P6 calls it otherwise: a file has "?" for letters that it cannot hold. */
+export function withOwnLetters<Item extends { name: string; code?: string }>(newer: Item, own: Item): Item {
+  const ownText = (there?: string, here?: string) =>
+    here && there !== here && there === textInFile(here) ? here : there;
+  const [name, code] = [ownText(newer.name, own.name), ownText(newer.code, own.code)];
+  return name === newer.name && code === newer.code ? newer : { ...newer, name, ...(code && { code }) };
 }
 
 /** Its dates and progress are always those of the newer issue, unless its steps say otherwise. */
@@ -137,6 +146,7 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
       activityId: to.activities(assignment.activityId) ?? '',
       resourceId: to.resources(assignment.resourceId) ?? '',
       roleId: to.roles(assignment.roleId),
+      curveId: to.curves(assignment.curveId),
       costAccountId: to.costAccounts(assignment.costAccountId),
     });
   const known = byId(older.assignments ?? []);

@@ -13,7 +13,16 @@ export type Rename = (id: string | null | undefined) => string | undefined;
 
 /** The same for each list of records, by their names in a schedule. */
 export type Renames = Record<
-  'activities' | 'wbs' | 'calendars' | 'resources' | 'roles' | 'costAccounts' | 'obs' | 'fundingSources',
+  | 'activities'
+  | 'wbs'
+  | 'calendars'
+  | 'resources'
+  | 'roles'
+  | 'shifts'
+  | 'curves'
+  | 'costAccounts'
+  | 'obs'
+  | 'fundingSources',
   Rename
 >;
 
@@ -55,16 +64,21 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   );
   const obs = joined(earlier('obs'), imported.obs, ({ id }, obs) => obsPath({ obs }, id), isSameSource);
   const sources = joined(earlier('fundingSources'), imported.fundingSources, ({ name }) => name, isSameSource);
-  const knownRole = namesakes(earlier('roles'), imported.roles ?? open.roles, codeAndName);
-  const rolesInFiles = byId([known.came ?? known.sent, imported].flatMap((issue) => issue?.roles ?? []));
+  const staying = (list: 'roles' | 'shifts' | 'curves'): Rename => {
+    const knownRecord = namesakes<NamedRecord>(earlier(list), imported[list] ?? open[list], codeAndName);
+    const inFiles = byId([known.came ?? known.sent, imported].flatMap((issue): NamedRecord[] => issue?.[list] ?? []));
+    // One that was added here stays.
+    return (id) => knownRecord(id) ?? (id && !inFiles.has(id) ? id : undefined);
+  };
   return {
     to: {
       activities: (id) => activities.get(id ?? '')?.id,
       wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
       calendars: namesakes(earlier('calendars'), imported.calendars, ({ name }) => name),
       resources: namesakes(earlier('resources'), imported.resources, codeAndName),
-      // One that was added here stays.
-      roles: (id) => knownRole(id) ?? (id && !rolesInFiles.has(id) ? id : undefined),
+      roles: staying('roles'),
+      shifts: staying('shifts'),
+      curves: staying('curves'),
       costAccounts: accounts.rename,
       obs: obs.rename,
       fundingSources: sources.rename,
@@ -123,7 +137,13 @@ export function withoutUnused(updated: Schedule, { open, older, imported, to }: 
 
 type NameOf<Item> = (record: Item, list: Item[]) => string | undefined;
 
-const codeAndName = ({ code, name }: { code: string; name: string }) => `${code}\t${name}`;
+interface NamedRecord {
+  id: string;
+  code?: string;
+  name: string;
+}
+
+const codeAndName = ({ code, name }: NamedRecord) => `${code}\t${name}`;
 
 /** A list as it was in older issues, and as it is in the open schedule. */
 interface Earlier<Item> {
