@@ -1,3 +1,4 @@
+import { withSettings } from '../basics/unchanged';
 import type { Schedule } from '../core/schedule/schedule';
 import { haveSameParts, type ProjectParts } from '../interchange/project-file';
 import { withoutEdit } from './unsaved-work';
@@ -14,6 +15,11 @@ export function amended(schedule: Schedule, change: Amendment): Schedule {
   if (next === schedule) return schedule;
   editedLast.set(next, editedLast.get(schedule) ?? schedule);
   return withoutEdit(schedule, next);
+}
+
+/** Another state of a project, with the last export of this one. */
+export function withExportOf({ sentXer }: Pick<Schedule, 'sentXer'>, schedule: Schedule): Schedule {
+  return amended(schedule, (one) => withSettings(one, { sentXer }));
 }
 
 /** Whether the user has changed nothing between two states of a project, and exported none. */

@@ -50,7 +50,10 @@ export class HistoryEntry {
   }
 
   keepAgainst(next: HistoryEntry): void {
-    this.#recorded = { next, difference: differenceFrom(next.#whole(), this.#whole()) };
+    const difference = differenceFrom(next.#whole(), this.#whole());
+    // Whoever comes back here goes on with the last export, and no older one stays in memory.
+    delete difference.fields.sentXer;
+    this.#recorded = { next, difference };
     this.#amended = null;
   }
 

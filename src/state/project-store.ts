@@ -44,13 +44,13 @@ import type { Activity, ActivityPatch, Relationship } from '../core/schedule/act
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
-import type { RegisterKind, RegisterRow, Schedule, StoredCopy } from '../core/schedule/schedule';
+import type { RegisterKind, RegisterRow, Schedule, StoredCopy, XerTables } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { sayRefusalsBy } from '../ui/dialogs/refusals';
-import { type Amendment, amended } from './amendments';
+import { type Amendment, amended, withExportOf } from './amendments';
 import { beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
 import { withoutEdit } from './unsaved-work';
@@ -148,6 +148,8 @@ interface ProjectStoreActions {
   commit: (schedule: Schedule, label: string, selectIds?: readonly string[], field?: string) => void;
   /** Takes what has been stored of the project by other ways than a save. It is no undo step, and undo leaves it alone. */
   amend: (change: Amendment) => void;
+  /** Takes what the last export of the project has told P6. Undo leaves it alone. */
+  keepExport: (sentXer: XerTables) => void;
   undo: () => void;
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
@@ -310,6 +312,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set({ schedule: next });
     },
 
+    keepExport: (sentXer) => {
+      const { schedule } = get();
+      if (schedule) set({ schedule: withExportOf({ sentXer }, schedule) });
+    },
+
     undo: () => {
       const { schedule, past, future } = get();
       const entry = past.at(-1);
@@ -319,7 +326,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       // Before its first run a plan has no dates to go back to.
       const wantsDates = hasUndatedWork(entry.s) && !hasUndatedWork(schedule);
       set({
-        schedule: entry.s,
+        schedule: withExportOf(schedule, entry.s),
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
@@ -335,7 +342,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!entry || !schedule) return;
       lastEdit = null;
       set({
-        schedule: entry.s,
+        schedule: withExportOf(schedule, entry.s),
         ...selectionWithin(entry.s, get(), entry.selected),
         past: recorded(past, schedule, entry.label, marksOfReturn(entry)),
         future: future.slice(1),

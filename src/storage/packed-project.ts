@@ -1,4 +1,5 @@
 import { makeId } from '../basics/ids';
+import { rememberedTogether } from '../basics/remembered';
 import type { XerTables } from '../core/schedule/schedule';
 import { type FileTables, fileTablesOf, withoutFileTables } from '../core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../interchange/project-file';
@@ -21,24 +22,24 @@ interface PackedTables<Bytes = ArrayBuffer> {
   header?: XerTables;
 }
 
-/** The tables are the larger half of a project, and are packed only once. They are known by the newest of them. */
-const knownTables = new WeakMap<XerTables, PackedTables>();
+/** The tables are the larger half of a project, and are packed only once. */
+const known = rememberedTogether((..._tables: XerTables[]): { packed?: PackedTables } => ({}));
 
 /** Packs a project in short steps. An error that `onProgress` throws ends the work. */
 export async function packProject(project: ProjectFile, onProgress?: OnProgress): Promise<PackedProject> {
   const { schedule } = project;
-  const { sourceXer, sentXer } = schedule ?? {};
-  const newest = sentXer ?? sourceXer;
-  if (!schedule || !newest) return { body: await packJson(project, onProgress), tables: null };
+  const fileTables = fileTablesOf(schedule ?? {});
+  const all = Object.values(fileTables);
+  if (!schedule || all.length === 0) return { body: await packJson(project, onProgress), tables: null };
 
-  const [onTables, onBody] = divided(onProgress, knownTables.has(newest) ? 0 : tablesShare);
-  if (!knownTables.has(newest)) {
-    const tables = sentXer ? fileTablesOf(schedule) : newest;
-    knownTables.set(newest, { id: makeId('tables'), bytes: await packJson(tables, onTables) });
-  }
+  const tables = known(...all);
+  const [onTables, onBody] = divided(onProgress, tables.packed ? 0 : tablesShare);
+  tables.packed ??= {
+    id: makeId('tables'),
+    bytes: await packJson(fileTables.sentXer ? fileTables : all[0], onTables),
+  };
   const body = await packJson({ ...project, schedule: withoutFileTables(schedule) }, onBody);
-  const header = { [headerTable]: rowsOf(sourceXer ?? newest, headerTable) };
-  return { body, tables: { ...knownTables.get(newest)!, header } };
+  return { body, tables: { ...tables.packed, header: { [headerTable]: rowsOf(all[0], headerTable) } } };
 }
 
 /** The project that was packed, read in short steps. Throws a sentence when it is damaged. */
@@ -49,7 +50,7 @@ export async function unpackProject({ body, tables }: PackedProject, onProgress?
   if (!unpacked || !project.schedule) return project;
   // A project that has sent nothing has the tables that it came from, and no name for them.
   const fileTables = 'sentXer' in unpacked ? (unpacked as FileTables) : { sourceXer: unpacked as XerTables };
-  knownTables.set((fileTables.sentXer ?? fileTables.sourceXer)!, tables);
+  known(...Object.values(fileTables)).packed = tables;
   return { ...project, schedule: { ...project.schedule, ...fileTables } };
 }
 

@@ -5,7 +5,7 @@ import { unreadableExpenses } from '../../core/cost/expenses';
 import { asOneProjectInSteps } from '../../core/edits/one-project';
 import { countedActivities } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/own-project';
-import type { Schedule } from '../../core/schedule/schedule';
+import type { Schedule, XerTables } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
@@ -18,19 +18,18 @@ import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
 import { latestDateNote, nowOneNote } from './one-project-notes';
-import { amendProject } from './pending-saves';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',
   icon: FileOutput,
   ending: '-vantrel.xer',
   type: 'application/octet-stream',
-  *write(schedule, onPart, keep) {
+  *write(schedule, onPart, onTables) {
     // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const { lostCharacters, sentXer } = yield* writing(exportXerInSteps(project, onPart));
-    if (project === schedule) keep({ sentXer });
+    if (project === schedule) onTables(sentXer);
     return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });
@@ -68,13 +67,13 @@ interface FileKind extends Pick<Command, 'label' | 'icon'> {
   ending: string;
   type: string;
   /**
-   * Hands on the file part by part, and what the project is to keep of it; the result is what the status line says then. It is
-   * called at once, and its steps are taken when their turn comes.
+   * Hands on the file part by part, and the tables of one for P6; the result is what the status line says then. It is called at
+   * once, and its steps are taken when their turn comes.
    */
   write: (
     schedule: Schedule,
     onPart: (part: BlobPart) => void,
-    keep: (part: Partial<Schedule>) => void,
+    onTables: (sentXer: XerTables) => void,
   ) => Steps<string> | AsyncSteps<string>;
 }
 
@@ -90,15 +89,15 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;
       const file = fileParts();
-      let kept: Partial<Schedule> | undefined;
-      const steps = write(schedule, file.add, (part) => {
-        kept = part;
+      let sentXer: XerTables | undefined;
+      const steps = write(schedule, file.add, (tables) => {
+        sentXer = tables;
       });
       await announceWork(`Writing ${name}…`, async (run) => {
         const done = await run(steps);
         saveBlob(name, await file.blob(type));
         setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
-        if (kept) amendProject(session, (project) => ({ ...project, ...kept }));
+        if (sentXer && projectStore.getState().session === session) projectStore.getState().keepExport(sentXer);
       });
     },
   };

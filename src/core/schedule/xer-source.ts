@@ -3,10 +3,12 @@ import type { Activity } from './activity';
 import type { Schedule, XerTables } from './schedule';
 
 /** The tables of files of P6. They are larger than all the rest of a project, and no edit changes them. */
-export type FileTables = Pick<Schedule, 'sourceXer' | 'sentXer'>;
+export interface FileTables {
+  sourceXer?: XerTables;
+  sentXer?: XerTables;
+}
 
-/** What is there of them. */
-export function fileTablesOf({ sourceXer, sentXer }: FileTables): FileTables {
+export function fileTablesOf({ sourceXer, sentXer }: Pick<Schedule, keyof FileTables>): FileTables {
   return { ...(sourceXer && { sourceXer }), ...(sentXer && { sentXer }) };
 }
 
