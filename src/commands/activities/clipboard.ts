@@ -87,7 +87,7 @@ export function pasting(manner: ClipboardManner): Command {
     icon: ClipboardPaste,
     keys: ['Ctrl+V'],
     enabled: ({ clipboard }) => clipboard !== null && copiedCount(clipboard) > 0,
-    hint: () => `Nothing to paste. Copy ${nounFor(2, manner.noun)} first (Ctrl+C).`,
+    hint: () => nothingToPaste(manner),
     action: 'Paste',
     run: () => pasteSet(projectStore.getState().clipboard!, manner),
   };
@@ -143,13 +143,23 @@ export function pasteContents(activities: string, text: string, manner = inTable
   else void runCommand(command);
 }
 
-function pasteSet(copied: ActivityClipboard, { noun, pasted, remark }: ClipboardManner): void {
+function nothingToPaste({ noun }: ClipboardManner): string {
+  return `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`;
+}
+
+function pasteSet(copied: ActivityClipboard, manner: ClipboardManner): void {
+  const { noun, pasted, remark } = manner;
   const { schedule, openedAs } = projectStore.getState();
   if (!schedule) return;
   // In their own project they go by its calendars as these are now, and only there they can be moved.
   const isAtHome = copied.from === openedAs;
   const set = isAtHome ? { ...copied, calendars: schedule.calendars } : { ...copied, isCut: false };
   const { schedule: edited, ids, wbsIds = [] } = pasted(schedule, set);
+  if (edited === schedule) {
+    // A summary task without tasks, where only these are pasted.
+    setStatusText(nothingToPaste(manner));
+    return;
+  }
   const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
   const what = counted(countOf(edited) - countOf(schedule), noun);
   if (!commitSchedule(() => edited, `Paste ${what}`, ids)) return;
