@@ -1,4 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { resultOf, type Steps } from '../../basics/steps';
 import { toTabText } from '../../basics/tab-text';
 import { counted, nounFor } from '../../basics/texts';
 import {
@@ -20,6 +21,7 @@ import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
 import { type Command, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { lostWork } from '../element-links/lost-work';
+import { announceWork } from '../long-work';
 import { pasteCells } from './cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 
@@ -137,10 +139,24 @@ export function cuttingThrough(write: WriteContents, manner = inTable): Command 
 /** Pastes what the system's clipboard holds: activities, or else the cells of a text. */
 export function pasteContents(activities: string, text: string, manner = inTable, pasteTable = pasteCells): void {
   const command = pasting(manner);
-  const run = () => pasteSet(readCopiedActivities(activities), manner);
+  const reading = readCopiedActivities(activities);
+  const run = () =>
+    activities.length > quickLength ? pasteInSteps(reading, manner) : pasteSet(resultOf(reading), manner);
   if (activities) void runCommand({ ...command, enabled: () => true, run });
   else if (text) pasteTable(text);
   else void runCommand(command);
+}
+
+/** A text of this length, which holds a thousand activities or two, is read before anybody notices. */
+const quickLength = 1_000_000;
+
+function pasteInSteps(reading: Steps<ActivityClipboard>, manner: ClipboardManner): Promise<void> {
+  const { openedAs } = projectStore.getState();
+  return announceWork('Pasting…', async (run) => {
+    const copied = await run(reading);
+    if (projectStore.getState().openedAs === openedAs) pasteSet(copied, manner);
+    else setStatusText('Nothing was pasted: another project has been opened meanwhile.');
+  });
 }
 
 function nothingToPaste({ noun }: ClipboardManner): string {
