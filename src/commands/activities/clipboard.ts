@@ -18,7 +18,7 @@ import { type ClipboardContents, readClipboardText, writeThroughCopyEvent } from
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
-import { type Command, runCommand } from '../command';
+import { type Command, hasProject, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { lostWork } from '../element-links/lost-work';
 import { announceWork } from '../long-work';
@@ -142,7 +142,7 @@ export function pasteContents(activities: string, text: string, manner = inTable
   const reading = readCopiedActivities(activities);
   const run = () =>
     activities.length > quickLength ? pasteInSteps(reading, manner) : pasteSet(resultOf(reading), manner);
-  if (activities) void runCommand({ ...command, enabled: () => true, run });
+  if (activities) void runCommand({ ...command, enabled: hasProject, run });
   else if (text) pasteTable(text);
   else void runCommand(command);
 }
