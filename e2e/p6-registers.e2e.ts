@@ -155,7 +155,7 @@ test('a table is typed by columns, and its cells are copied and cleared, not the
   await activityRow(page, 'SW-110').click();
   await press('Control+c');
   await names.first().click();
-  await press('Escape Control+v');
+  await press('Control+v Escape Control+v');
   await expect(p6Status(page)).toContainText('Nothing was pasted: the clipboard holds several cells');
   await expect(names.first()).toHaveValue('Forms');
   await press('Control+a Control+ArrowRight Insert');

@@ -11,7 +11,7 @@ interface ClipboardUse {
   /** The commands, with the given way to the system's clipboard. */
   copying: (write: (contents: ClipboardContents) => boolean) => Command;
   cutting: (write: (contents: ClipboardContents) => boolean) => Command;
-  /** Is given the activities and the text on the clipboard, each empty when there are none. */
+  /** Is given the activities on the clipboard, or else the text; what there is not is empty. */
   paste: (activities: string, text: string) => void;
 }
 
@@ -34,7 +34,9 @@ export function answerClipboard({ isInSight, copying, cutting, paste }: Clipboar
     if (!isForLayout()) return;
     event.preventDefault();
     const held = (format: string) => event.clipboardData?.getData(format) ?? '';
-    paste(held(activitiesFormat), held('text/plain'));
+    const activities = held(activitiesFormat);
+    // Browsers take long to hand over what is long.
+    paste(activities, activities ? '' : held('text/plain'));
   };
   window.addEventListener('copy', onCopyOrCut, { signal });
   window.addEventListener('cut', onCopyOrCut, { signal });

@@ -1,9 +1,10 @@
 import { each } from '../basics/grouping';
 import { aFlag, aNumberFrom, aText, listOf, oneOf, orNull, recordOf } from '../basics/shapes';
+import type { Steps } from '../basics/steps';
 import type { ActivityClipboard, CopiedSummary } from '../core/edits/activity-sets';
 import { type Namings, namedLists } from '../core/edits/namesakes';
 import type { RowRef } from '../core/edits/row-places';
-import { openStoredSchedule } from './stored-schedule';
+import { openStoredScheduleInSteps } from './stored-schedule';
 
 /** The name under which the system's clipboard has copied activities, beside their text for spreadsheets. */
 export const activitiesFormat = 'application/x-vantrel-activities';
@@ -13,18 +14,18 @@ export function writeCopiedActivities(copied: ActivityClipboard): string {
   return JSON.stringify(copied);
 }
 
-/** The activities in such a text, which any web page can write. Throws when they are damaged. */
-export function readCopiedActivities(text: string): ActivityClipboard {
+/** The activities in such a text, which any web page can write, read in short steps. Throws when they are damaged. */
+export function* readCopiedActivities(text: string): Steps<ActivityClipboard> {
   try {
-    return soundCopy(JSON.parse(text));
+    return yield* soundCopy(JSON.parse(text));
   } catch {
     throw new Error('what was copied is damaged. Copy it again.');
   }
 }
 
-function soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): ActivityClipboard {
+function* soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): Steps<ActivityClipboard> {
   const namings = aNamings(copied.namings)!;
-  const { activities, relationships, assignments, calendars, udfDefs } = openStoredSchedule({
+  const { activities, relationships, assignments, calendars, udfDefs } = yield* openStoredScheduleInSteps({
     activities: copied.activities,
     relationships: copied.relationships,
     assignments: copied.assignments,

@@ -1,4 +1,5 @@
 import { ClipboardList, ClipboardPaste, Copy, Scissors } from 'lucide-react';
+import { resultOf, type Steps } from '../../basics/steps';
 import { toTabText } from '../../basics/tab-text';
 import { counted, nounFor } from '../../basics/texts';
 import {
@@ -17,9 +18,10 @@ import { type ClipboardContents, readClipboardText, writeThroughCopyEvent } from
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { selectedInTableOrder, visibleColumns } from '../../state/table-rows';
-import { type Command, runCommand } from '../command';
+import { type Command, hasProject, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { lostWork } from '../element-links/lost-work';
+import { announceWork } from '../long-work';
 import { pasteCells } from './cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 
@@ -87,7 +89,7 @@ export function pasting(manner: ClipboardManner): Command {
     icon: ClipboardPaste,
     keys: ['Ctrl+V'],
     enabled: ({ clipboard }) => clipboard !== null && copiedCount(clipboard) > 0,
-    hint: () => `Nothing to paste. Copy ${nounFor(2, manner.noun)} first (Ctrl+C).`,
+    hint: () => nothingToPaste(manner),
     action: 'Paste',
     run: () => pasteSet(projectStore.getState().clipboard!, manner),
   };
@@ -137,19 +139,43 @@ export function cuttingThrough(write: WriteContents, manner = inTable): Command 
 /** Pastes what the system's clipboard holds: activities, or else the cells of a text. */
 export function pasteContents(activities: string, text: string, manner = inTable, pasteTable = pasteCells): void {
   const command = pasting(manner);
-  const run = () => pasteSet(readCopiedActivities(activities), manner);
-  if (activities) void runCommand({ ...command, enabled: () => true, run });
+  const reading = readCopiedActivities(activities);
+  const run = () =>
+    activities.length > quickLength ? pasteInSteps(reading, manner) : pasteSet(resultOf(reading), manner);
+  if (activities) void runCommand({ ...command, enabled: hasProject, run });
   else if (text) pasteTable(text);
   else void runCommand(command);
 }
 
-function pasteSet(copied: ActivityClipboard, { noun, pasted, remark }: ClipboardManner): void {
+/** A text of this length, which holds a thousand activities or two, is read before anybody notices. */
+const quickLength = 1_000_000;
+
+function pasteInSteps(reading: Steps<ActivityClipboard>, manner: ClipboardManner): Promise<void> {
+  const { openedAs } = projectStore.getState();
+  return announceWork('Pasting…', async (run) => {
+    const copied = await run(reading);
+    if (projectStore.getState().openedAs === openedAs) pasteSet(copied, manner);
+    else setStatusText('Nothing was pasted: another project has been opened meanwhile.');
+  });
+}
+
+function nothingToPaste({ noun }: ClipboardManner): string {
+  return `Nothing to paste. Copy ${nounFor(2, noun)} first (Ctrl+C).`;
+}
+
+function pasteSet(copied: ActivityClipboard, manner: ClipboardManner): void {
+  const { noun, pasted, remark } = manner;
   const { schedule, openedAs } = projectStore.getState();
   if (!schedule) return;
   // In their own project they go by its calendars as these are now, and only there they can be moved.
   const isAtHome = copied.from === openedAs;
   const set = isAtHome ? { ...copied, calendars: schedule.calendars } : { ...copied, isCut: false };
   const { schedule: edited, ids, wbsIds = [] } = pasted(schedule, set);
+  if (edited === schedule) {
+    // A summary task without tasks, where only these are pasted.
+    setStatusText(nothingToPaste(manner));
+    return;
+  }
   const countOf = ({ activities, wbs }: Schedule) => activities.length + wbs.length;
   const what = counted(countOf(edited) - countOf(schedule), noun);
   if (!commitSchedule(() => edited, `Paste ${what}`, ids)) return;

@@ -337,6 +337,9 @@ describe('the clipboard', () => {
     pasteHeld();
     expect(state().schedule!.activities.map(({ wbsId }) => wbsId)).toEqual(['frame', 'frame', 'roof', 'roof', 'roof']);
     pasteContents('', 'Slates');
+    const emptySummaryTask = { activities: [], relationships: [], assignments: [] };
+    pasteContents(JSON.stringify({ ...JSON.parse(held().activities), ...emptySummaryTask }), '');
+    expect(state().status).toMatch(/^Nothing to paste\./);
     expect(undoLabels()).toEqual(['Paste 2 activities', 'Paste 1 cell']);
   });
 

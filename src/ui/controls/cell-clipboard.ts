@@ -11,7 +11,12 @@ export function useCellClipboard(table: RefObject<HTMLTableElement | null>, back
     const focused = document.activeElement;
     const cell = focused?.closest('td');
     const { clipboardData, type } = event;
-    if (!cell || !clipboardData || takesText(focused) || !table.current!.contains(cell)) return;
+    if (!cell || !clipboardData || !table.current!.contains(cell)) return;
+    if (takesText(focused)) {
+      // The browser answers there, but would run the cells of a block together.
+      if (type === 'paste' && isRefusedBlock(clipboardData.getData('text/plain'))) event.preventDefault();
+      return;
+    }
     const marked = getSelection();
     if (type === 'copy' && marked && !marked.isCollapsed && cell.contains(marked.anchorNode)) return;
     if (type !== 'paste') {
@@ -39,14 +44,18 @@ export function useCellClipboard(table: RefObject<HTMLTableElement | null>, back
 export function retypeCell(cell: Element, text: string): boolean {
   const field = cell.querySelector<Field>('input, textarea');
   if (!takesText(field) || field!.matches(':disabled, [type="color"]')) return false;
-  if (parseTabText(text).flat().length > 1) {
-    sayRefusal('Nothing was pasted: the clipboard holds several cells, and this is a single one.');
-    return false;
-  }
+  if (isRefusedBlock(text)) return false;
   field!.focus();
   (field as HTMLInputElement).select();
   document.execCommand(text ? 'insertText' : 'delete', false, text);
   return true;
+}
+
+/** Whether a text is that of several cells, for which a single one has no room: the planner is told. */
+function isRefusedBlock(text: string): boolean {
+  const isBlock = parseTabText(text).flat().length > 1;
+  if (isBlock) sayRefusal('Nothing was pasted: the clipboard holds several cells, and this is a single one.');
+  return isBlock;
 }
 
 function textOfCell(cell: HTMLElement): string {
