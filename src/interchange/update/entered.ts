@@ -139,7 +139,11 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
 function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
   const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Assignment>(assignmentFields, newer);
-  const bookingsOf = (one?: Assignment) => Object.fromEntries(fields.map((field) => [field, one?.[field]]));
+  const bookingsOf = (one?: Assignment) => {
+    const bookings: Record<string, unknown> = {};
+    for (const field of fields) bookings[field] = one?.[field];
+    return bookings as Partial<Assignment>;
+  };
   const moved = (assignment: Assignment) =>
     compact<Assignment>({
       ...assignment,

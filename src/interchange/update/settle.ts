@@ -34,8 +34,9 @@ export function settledFields<Item extends object, Field extends keyof Item>(
   newer: Item,
   own: Item,
 ): { [Name in Field]: Item[Name] | undefined } {
-  const entries = fields.map((field) => [field, settled(older?.[field], newer[field], own[field])]);
-  return Object.fromEntries(entries) as { [Name in Field]: Item[Name] | undefined };
+  const result = {} as { [Name in Field]: Item[Name] | undefined };
+  for (const field of fields) result[field] = settled(older?.[field], newer[field], own[field]);
+  return result;
 }
 
 const listOf = (value: unknown) => (value ?? []) as unknown[];
