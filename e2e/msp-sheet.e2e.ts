@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { at, exampleProject } from '../src/core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../src/core/schedule/example-project.fixture';
 import {
   activeCell,
   cellEditor,
@@ -389,6 +389,24 @@ test('columns are added from a long list in a small window, sized, hidden and br
   await expect(page.getByRole('menuitem', { name: 'Hide Column' })).toBeDisabled();
   await choose('Show All Columns');
   await expect(head('ID')).toBeVisible();
+});
+
+test('amounts of many figures are shown whole', async ({ page }) => {
+  const cost = { budgetCost: 217_559_996, remainingCost: 217_559_996 };
+  await openProjectInMsp(
+    page,
+    exampleProject({ A: { hours: 8 } }, [], {
+      resources: [exampleResource('r')],
+      assignments: [exampleAssignment('A', 'r', cost)],
+    }),
+  );
+  await choose(page, 'View', 'Tables ▾', 'Cost');
+  const amounts = taskRow(page, 'Activity A').getByText('217,559,996.00');
+  await expect(amounts).toHaveCount(3);
+  const widths = () => amounts.evaluateAll((cells) => cells.map((cell) => (cell as HTMLElement).offsetWidth));
+  const room = await widths();
+  await page.addStyleTag({ content: '.msp-td { width: max-content !important }' });
+  for (const [place, needed] of (await widths()).entries()) expect(room[place]).toBeGreaterThanOrEqual(needed);
 });
 
 test('notes keep their paragraphs when a letter of them is mended', async ({ page }) => {

@@ -28,14 +28,21 @@ export const sheetStore = createStore<SheetState>(() => ({
   isAddingColumn: false,
 }));
 
-/** Columns as wide as they were dragged, or as the size of the texts asks. The task IDs have room for so many digits. */
+/** Columns as wide as they were dragged, or as the size of the texts asks, with room for their numbers. */
 export function drawnColumns(
   columns: readonly MspColumn[],
-  { widths, fontSize, digits = 0 }: { widths: SheetState['widths']; fontSize: number | undefined; digits?: number },
+  { widths, fontSize, numberWidth }: ColumnRoom,
 ): MspColumn[] {
   const growth = Math.max(1, (fontSize ?? defaultFontSize) / defaultFontSize);
   return columns.map((column) => {
-    const usual = column.key === 'id' ? Math.max(column.width, 10 + 9 * digits) : column.width;
+    const usual = Math.max(column.width, numberWidth?.(column) ?? 0);
     return { ...column, width: widths.get(column.key) ?? Math.round(usual * growth) };
   });
+}
+
+interface ColumnRoom {
+  widths: SheetState['widths'];
+  fontSize: number | undefined;
+  /** In which width the longest number of a column has room; 0 for columns of texts. */
+  numberWidth?: (column: MspColumn) => number;
 }

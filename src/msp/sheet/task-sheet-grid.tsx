@@ -1,6 +1,9 @@
-import { type CSSProperties, type RefObject, useLayoutEffect, useMemo, useRef } from 'react';
+import { type CSSProperties, type RefObject, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { keptWhile } from '../../basics/remembered';
+import { sameContent } from '../../basics/unchanged';
 import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
-import type { MspSheetContext } from '../../core/tasks/sheet/records';
+import type { MspColumn, MspSheetContext } from '../../core/tasks/sheet/records';
+import { projectRow } from '../../core/tasks/sheet/sheet-rows';
 import { usePrintedView } from '../../panes/printing/printed-view';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
@@ -130,9 +133,22 @@ function useBlankRows(pane: RefObject<HTMLElement | null>, rowCount: number): nu
 /** What stays in view above a task that is scrolled to, in pixels. */
 const roomAbove = 60;
 
-function useDrawnColumns({ s: schedule }: MspSheetContext, fontSize: number | undefined) {
+function useDrawnColumns(context: MspSheetContext, fontSize: number | undefined) {
   const columns = useSheetColumns();
   const widths = sheetStore.useValue((state) => state.widths);
-  const digits = String(currentOutlineRows(schedule).length).length;
-  return useMemo(() => drawnColumns(columns, { widths, fontSize, digits }), [columns, widths, fontSize, digits]);
+  const [kept] = useState(() => keptWhile<readonly MspColumn[]>(sameContent));
+  return useMemo(
+    () => kept(drawnColumns(columns, { widths, fontSize, numberWidth: numberWidthIn(context) })),
+    [kept, columns, widths, fontSize, context],
+  );
+}
+
+/** No task ID is longer than the last, and hardly an amount longer than that of the whole project. */
+function numberWidthIn(context: MspSheetContext): (column: MspColumn) => number {
+  const whole = projectRow(context);
+  const digits = String(currentOutlineRows(context.s).length).length;
+  return (column) => {
+    if (column.key === 'id') return 10 + 9 * digits;
+    return column.align === 'right' ? 10 + 8 * column.text(whole, context).length : 0;
+  };
 }

@@ -18,10 +18,12 @@ import { summaryFigures, type TaskRow, taskRowsUnder } from './task-rows';
 /** The rows of the task sheet, before anything is searched for. */
 export function buildSheetRows(context: MspSheetContext, options: MspRowOptions): readonly MspSheetRow[] {
   const rows = rowsOfMode(options)(context, options);
-  if (!options.projectSummary) return rows;
-  const { s } = context;
-  const fig = summaryFigures(s).project;
-  return [{ kind: 'project', key: 'project', depth: 0, id: null, fig, name: s.projectName }, ...rows];
+  return options.projectSummary ? [projectRow(context), ...rows] : rows;
+}
+
+/** The row of the whole project. */
+export function projectRow({ s }: MspSheetContext): MspSheetRow {
+  return { kind: 'project', key: 'project', depth: 0, id: null, fig: summaryFigures(s).project, name: s.projectName };
 }
 
 /** Whether the rows stand in the order of the outline, with summary tasks, so that one can be put between others. */
