@@ -149,6 +149,13 @@ test('every column of an extract with defects is on the paper', async ({ page })
     await expect(page.getByRole('columnheader', { name: lastColumn })).toBeInViewport({ ratio: 1 });
     await button(page, 'Back').click();
   }
+
+  // The browser would print one page of the frame in which the learning centre has the course.
+  await page.evaluate(() => {
+    window.print = () => document.body.append('Printed');
+  });
+  await page.keyboard.press('Control+p');
+  await expect(page.getByText('Printed')).toBeVisible();
 });
 
 test('the texts of all figures stay within them', async ({ page }) => {

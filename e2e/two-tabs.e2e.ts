@@ -179,6 +179,8 @@ test('an older window with the course takes back no certificate, and begins anew
 
   const third = await openTab(context, openCourse);
   await navigation(third, 'Progress & settings').click();
+  await older.getByLabel('Name for the certificate').fill('Amna Khalil');
+  await expect(third.getByLabel('Your name')).toHaveValue('Amna Khalil');
   await courseButton(third, 'Reset progress…').click();
   await courseButton(third, 'Yes, erase everything').click();
   await expect(older.getByRole('heading', { name: 'Not yet' })).toBeVisible();

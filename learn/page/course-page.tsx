@@ -1,4 +1,5 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { printPage } from '../../src/platform/print';
 import { courseStore } from '../state/course';
 import { viewOf } from './routes';
 import { Sidebar } from './sidebar';
@@ -11,6 +12,10 @@ export function CoursePage() {
   // On narrow windows the navigation lies over the view that it was opened from, and goes with it.
   const [menuOver, setMenuOver] = useState(0);
   const isMenuOpen = menuOver === opened;
+  useEffect(() => {
+    window.addEventListener('keydown', printWhole);
+    return () => window.removeEventListener('keydown', printWhole);
+  }, []);
   return (
     <>
       <div className="app">
@@ -26,6 +31,14 @@ export function CoursePage() {
       </div>
     </>
   );
+}
+
+/** The learning centre has the course in a frame. By itself, the browser prints what lies around that, and one page of it. */
+function printWhole(event: KeyboardEvent): void {
+  const { key, ctrlKey, metaKey, altKey, shiftKey } = event;
+  if (key.toLowerCase() !== 'p' || !(ctrlKey || metaKey) || altKey || shiftKey) return;
+  event.preventDefault();
+  if (!event.repeat) void printPage();
 }
 
 /** Built anew each time that a route is opened. */

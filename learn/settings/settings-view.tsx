@@ -5,18 +5,17 @@ import { pickFile, saveBlob } from '../../src/platform/files';
 import { removeStored, writeStored } from '../../src/platform/local-storage';
 import { showOnArrival } from '../pieces/focus';
 import { Verdict } from '../pieces/verdict';
-import { courseStore, eraseProgress, go, KEY, save, say } from '../state/course';
+import { courseStore, eraseProgress, go, KEY, save, say, useSave } from '../state/course';
 import { progressText, readProgressText } from './progress-file';
 import './settings.css';
 
 /** Where the progress is kept, the name on the certificate, and how progress moves to another machine or is erased. */
 export function SettingsView() {
-  const [name, setName] = useState(() => courseStore.getState().S.name);
   return (
     <>
       <StorageCard />
-      <NameCard name={name} onChange={setName} />
-      <TransferCard onImport={() => setName(courseStore.getState().S.name)} />
+      <NameCard />
+      <TransferCard />
       <ResetCard />
     </>
   );
@@ -56,7 +55,11 @@ function canStore(): boolean {
 /** The longest name that is kept. */
 const nameLength = 60;
 
-function NameCard({ name, onChange }: { name: string; onChange: (name: string) => void }) {
+function NameCard() {
+  const stored = useSave((S) => S.name);
+  // What is typed gives way once an import or another window has stored another name.
+  const [typed, setTyped] = useState({ over: stored, name: stored });
+  const name = typed.over === stored ? typed.name : stored;
   const [isSaved, setSaved] = useState(false);
   return (
     <section className="card">
@@ -65,7 +68,9 @@ function NameCard({ name, onChange }: { name: string; onChange: (name: string) =
         className="rowbtns"
         onSubmit={(event) => {
           event.preventDefault();
-          save((S) => ({ ...S, name: name.slice(0, nameLength) }));
+          const kept = name.slice(0, nameLength);
+          save((S) => ({ ...S, name: kept }));
+          setTyped({ over: kept, name });
           setSaved(true);
           say('Name saved');
         }}
@@ -75,7 +80,7 @@ function NameCard({ name, onChange }: { name: string; onChange: (name: string) =
           placeholder="Full name"
           aria-label="Your name"
           value={name}
-          onChange={({ target }) => onChange(target.value)}
+          onChange={({ target }) => setTyped({ over: stored, name: target.value })}
         />
         <button type="submit" className="btn sec">
           {isSaved ? 'Saved ✓' : 'Save name'}
@@ -85,7 +90,7 @@ function NameCard({ name, onChange }: { name: string; onChange: (name: string) =
   );
 }
 
-function TransferCard({ onImport }: { onImport: () => void }) {
+function TransferCard() {
   const [result, setResult] = useState<{ kind: 'ok' | 'no'; lead: string; text: string } | null>(null);
 
   const importProgress = async () => {
@@ -94,7 +99,6 @@ function TransferCard({ onImport }: { onImport: () => void }) {
     try {
       const imported = readProgressText(await file.text());
       save(({ route }) => ({ ...imported, route }));
-      onImport();
       const read = Object.keys(imported.read).length;
       setResult({ kind: 'ok', lead: 'Progress imported.', text: `${counted(read, 'lesson')} read.` });
     } catch (error) {
