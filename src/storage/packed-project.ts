@@ -22,23 +22,25 @@ interface PackedTables<Bytes = ArrayBuffer> {
 }
 
 /** The tables are the larger half of a project, and are packed only once. They are known by the newest of them. */
-const knownTables = new WeakMap<XerTables, PackedTables>();
+const knownTables = new WeakMap<XerTables, { sourceXer: XerTables | null; packed: PackedTables }>();
 
 /** Packs a project in short steps. An error that `onProgress` throws ends the work. */
 export async function packProject(project: ProjectFile, onProgress?: OnProgress): Promise<PackedProject> {
   const { schedule } = project;
-  const { sourceXer, sentXer } = schedule ?? {};
+  const { sourceXer = null, sentXer } = schedule ?? {};
   const newest = sentXer ?? sourceXer;
   if (!schedule || !newest) return { body: await packJson(project, onProgress), tables: null };
 
-  const [onTables, onBody] = divided(onProgress, knownTables.has(newest) ? 0 : tablesShare);
-  if (!knownTables.has(newest)) {
-    const tables = sentXer ? fileTablesOf(schedule) : newest;
-    knownTables.set(newest, { id: makeId('tables'), bytes: await packJson(tables, onTables) });
-  }
+  const known = knownTables.get(newest);
+  const isKnown = known?.sourceXer === sourceXer;
+  const [onTables, onBody] = divided(onProgress, isKnown ? 0 : tablesShare);
+  const packed = isKnown
+    ? known.packed
+    : { id: makeId('tables'), bytes: await packJson(sentXer ? fileTablesOf(schedule) : newest, onTables) };
+  knownTables.set(newest, { sourceXer, packed });
   const body = await packJson({ ...project, schedule: withoutFileTables(schedule) }, onBody);
   const header = { [headerTable]: rowsOf(sourceXer ?? newest, headerTable) };
-  return { body, tables: { ...knownTables.get(newest)!, header } };
+  return { body, tables: { ...packed, header } };
 }
 
 /** The project that was packed, read in short steps. Throws a sentence when it is damaged. */
@@ -49,7 +51,8 @@ export async function unpackProject({ body, tables }: PackedProject, onProgress?
   if (!unpacked || !project.schedule) return project;
   // A project that has sent nothing has the tables that it came from, and no name for them.
   const fileTables = 'sentXer' in unpacked ? (unpacked as FileTables) : { sourceXer: unpacked as XerTables };
-  knownTables.set((fileTables.sentXer ?? fileTables.sourceXer)!, tables);
+  const { sourceXer = null, sentXer } = fileTables;
+  knownTables.set((sentXer ?? sourceXer)!, { sourceXer, packed: tables });
   return { ...project, schedule: { ...project.schedule, ...fileTables } };
 }
 
