@@ -3,8 +3,10 @@ import type { CheckAttempt, CourseSave, SkillCounters } from '../state/course-sa
 
 /** The attempt at the check of a lesson, as far as it has got. */
 export function attemptAt({ ans }: CourseSave, { id }: CourseLesson): CheckAttempt {
-  return ans[id] ?? { tries: 0, ok: false, revealed: false };
+  return ans[id] ?? noAttempt;
 }
+
+const noAttempt: CheckAttempt = { tries: 0, ok: false, revealed: false };
 
 /** Whether a check counts as answered. After two misses it does not: it is asked again at the next visit. */
 export function isAnswered({ ok, revealed }: CheckAttempt): boolean {

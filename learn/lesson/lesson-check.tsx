@@ -14,7 +14,7 @@ import { attemptAt, isAnswered, recordAnswer, recordReveal } from './check-attem
 
 /** The question at the end of a lesson, or what came of it. */
 export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
-  const attempt = useSave((S) => S.ans[lesson.id] as CheckAttempt | undefined);
+  const attempt = useSave((S) => attemptAt(S, lesson));
   const [settled, setSettled] = useState<CheckAttempt | null>(null);
   const settle = () => {
     const attempt = attemptAt(courseStore.getState().S, lesson);
@@ -28,7 +28,7 @@ export function LessonCheck({ lesson }: { lesson: CourseLesson }) {
       </div>
     );
   }
-  if (attempt && isAnswered(attempt)) return <AnsweredCheck lesson={lesson} attempt={attempt} />;
+  if (isAnswered(attempt)) return <AnsweredCheck lesson={lesson} attempt={attempt} />;
   return <OpenCheck lesson={lesson} onSettled={settle} />;
 }
 

@@ -86,8 +86,8 @@ export const noTables = packText('null');
 
 function packProject(project: ProjectFile): PackedProject {
   const { sourceXer, sentXer } = project.schedule ?? {};
-  const isUnderstood = !sourceXer || isOfToday(sourceXer);
-  if (!project.schedule || (!sourceXer && !sentXer) || !isUnderstood) return { packed: pack(project), tables: null };
+  const isApart = (sourceXer || sentXer) && isOfToday(sourceXer);
+  if (!project.schedule || !isApart) return { packed: pack(project), tables: null };
   const mark = makeId('tables');
   const parts: Buffer[] = [];
   let tables: PackedProject['tables'] = null;

@@ -1,6 +1,7 @@
 import { activitiesFormat } from '../interchange/copied-activities';
-import { type ClipboardContents, putInto } from '../platform/clipboard';
+import { putInto } from '../platform/clipboard';
 import { isInCell, takesText } from '../ui/keys';
+import type { WriteContents } from './activities/clipboard';
 import { type Command, isEnabled, runCommand } from './command';
 import { isDragging, isLayoutCovered } from './keys';
 
@@ -9,8 +10,8 @@ interface ClipboardUse {
   /** Whether what is selected in the layout is in sight. Absent: it always is. */
   isInSight?: () => boolean;
   /** The commands, with the given way to the system's clipboard. */
-  copying: (write: (contents: ClipboardContents) => boolean) => Command;
-  cutting: (write: (contents: ClipboardContents) => boolean) => Command;
+  copying: (write: WriteContents) => Command;
+  cutting: (write: WriteContents) => Command;
   /** Is given the activities on the clipboard, or else the text; what there is not is empty. */
   paste: (activities: string, text: string) => void;
 }

@@ -46,8 +46,9 @@ export function besideOwnFilters({ layout, filters }: LayoutFile, own: readonly 
   for (const filter of filters) {
     const there = byId(known).get(filter.id);
     if (!there || sameContent(there, filter)) continue;
+    // One that does the same may have come with this file before, and has the id that it gets again.
     const others = known.filter(({ match, rules }) => match !== filter.match || !sameContent(rules, filter.rules));
-    const used = new Set([...filters, ...others].map(({ id }) => id).concat([...newIds.values()]));
+    const used = new Set([...[...filters, ...others].map(({ id }) => id), ...newIds.values()]);
     newIds.set(filter.id, freeId(`imported-${filter.id}`, used));
   }
   const renamed = (id: string) => newIds.get(id) ?? id;

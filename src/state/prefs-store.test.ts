@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { displaySettings } from '../core/fields/display';
-import { prefsStore, readDisplayPrefs } from './prefs-store';
+import { prefsStore } from './prefs-store';
 
 const key = 'vantrel.p6.prefs.v1';
 const stored = new Map<string, string>();
@@ -14,9 +14,13 @@ beforeEach(() => {
 });
 
 test('preferences that cannot be read give way to the usual ones', () => {
-  const stored = { decimals: 'many', durationUnit: 'h', currencyDecimals: 900 };
-  expect(readDisplayPrefs(stored)).toMatchObject({ decimals: 1, durationUnit: 'h', currencyDecimals: 6 });
-  expect(readDisplayPrefs(null)).toMatchObject({ decimals: 1, durationUnit: 'd' });
+  const { getState } = prefsStore;
+  stored.set(key, '{"decimals":"many","durationUnit":"h","currencyDecimals":900}');
+  getState().set({});
+  expect(getState()).toMatchObject({ decimals: 1, durationUnit: 'h', currencyDecimals: 6 });
+  stored.set(key, '{');
+  getState().set({});
+  expect(getState()).toMatchObject({ decimals: 1, durationUnit: 'd' });
 });
 
 test('a change holds at once, is kept, and leaves what another window has changed', () => {

@@ -9,14 +9,6 @@ interface PrefsState extends DisplayPrefs {
   set: (change: Partial<DisplayPrefs>) => void;
 }
 
-/** Preferences as they were stored; those that cannot be read are the usual ones. */
-export function readDisplayPrefs(stored: unknown): DisplayPrefs {
-  const prefs = storedOver(defaultDisplayPrefs, stored);
-  const decimals = clamp(Math.trunc(prefs.decimals), 0, 6);
-  const currencyDecimals = clamp(Math.trunc(prefs.currencyDecimals), 0, 6);
-  return { ...prefs, decimals, currencyDecimals };
-}
-
 /** How this browser shows dates, durations and money. */
 export const prefsStore = createStore<PrefsState>((setState) => {
   const prefs = kept('vantrel.p6.prefs.v1', readDisplayPrefs, (changed) => {
@@ -30,3 +22,11 @@ export const prefsStore = createStore<PrefsState>((setState) => {
     set: (change) => void prefs.change((before) => ({ ...before, ...change })),
   };
 });
+
+/** Preferences as they were stored; those that cannot be read are the usual ones. */
+function readDisplayPrefs(stored: unknown): DisplayPrefs {
+  const prefs = storedOver(defaultDisplayPrefs, stored);
+  const decimals = clamp(Math.trunc(prefs.decimals), 0, 6);
+  const currencyDecimals = clamp(Math.trunc(prefs.currencyDecimals), 0, 6);
+  return { ...prefs, decimals, currencyDecimals };
+}

@@ -38,8 +38,8 @@ export function sheetRowsOf(schedule: Schedule): readonly MspSheetRow[] {
 }
 
 /**
- * The ids of the tasks that pass the filters and the search, also those under closed summary tasks; null while all do. The
- * filter for summary tasks is none of tasks.
+ * The ids of the tasks that pass the filters and the search, also those under closed summary tasks. Null while all do, and under
+ * the filter for summary tasks, which chooses no tasks.
  */
 export function passingTasks(): ReadonlySet<string> | null {
   const { schedule, ganttFilter } = projectStore.getState();

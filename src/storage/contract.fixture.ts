@@ -83,7 +83,10 @@ export function describeContract(
         ];
         for (const [tables, read] of cases) {
           await mine.saveProject('p', { ...project, schedule: { ...project.schedule!, ...tables } });
-          expect(await theirs.getSchedule!('p')).toEqual({ ...project.schedule, sourceXer: read });
+          expect({ sourceXer: null, ...(await theirs.getSchedule!('p')) }).toEqual({
+            ...project.schedule,
+            sourceXer: read,
+          });
           expect((await theirs.getProject('p'))?.project.schedule).toMatchObject(tables);
         }
         expect(await mine.getSchedule!('none')).toBeNull();

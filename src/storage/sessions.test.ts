@@ -148,6 +148,14 @@ test('XER tables are written once, also across a restart, and stay as long as a 
   expect(await keptBytes()).toBe(1);
 });
 
+test('tables that are read anew are kept beside what was sent last', async () => {
+  const sentXer = { PROJECT: [{ proj_id: '1' }] };
+  for (const clndr_id of ['1', '2']) {
+    const project = withSchedule(mine, { sourceXer: { CALENDAR: [{ clndr_id }] }, sentXer });
+    expect(await unpackProject(await packProject(project))).toEqual(project);
+  }
+});
+
 test('a write for which there is no room costs nothing that is there', async () => {
   await save('a', 'PLAN');
   const refuse = () =>

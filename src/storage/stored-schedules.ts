@@ -3,6 +3,7 @@ import { remembered } from '../basics/remembered';
 import { resultOf, type Steps } from '../basics/steps';
 import { takingTurns } from '../basics/turns';
 import type { Schedule } from '../core/schedule/schedule';
+import { withoutFileTables } from '../core/schedule/xer-source';
 import { openStoredScheduleInSteps } from '../interchange/stored-schedule';
 import type { ProjectListEntry } from '../interchange/team/project-list';
 import { runInSteps } from '../ui/timing';
@@ -26,8 +27,7 @@ export async function readSchedule(place: Omit<Place, 'place'>, id: string): Pro
 
 async function opened(stored: Schedule): Promise<Schedule> {
   // The tables of its files are most of a project, and no figure comes from them.
-  const { sourceXer: _came, sentXer: _sent, ...schedule } = await runInSteps(openStoredScheduleInSteps(stored));
-  return schedule;
+  return withoutFileTables(await runInSteps(openStoredScheduleInSteps(stored)));
 }
 
 /** What is known of a project in one of its versions. */

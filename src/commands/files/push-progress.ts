@@ -1,5 +1,6 @@
 import { Upload } from 'lucide-react';
 import { counted } from '../../basics/texts';
+import { withoutFileTables } from '../../core/schedule/xer-source';
 import { changedInP6Note, notSentNote, type P6PushResult } from '../../interchange/team/connections';
 import { importedProgress } from '../../interchange/xer/imported-progress';
 import { configStore } from '../../state/config-store';
@@ -28,7 +29,7 @@ async function pushProgressToP6(): Promise<void> {
   const { backend } = configStore.getState();
   const onProgress = showProgress(`Sending progress for ${code} to P6…`);
   // The tables are the larger part of a project, and what they tell of its progress is soon said.
-  const { sourceXer, sentXer, reflectionOf, ...project } = schedule;
+  const { reflectionOf, ...project } = withoutFileTables(schedule);
   const imported = await runInSteps(importedProgress(schedule));
   const sent = { ...project, ...(imported && { importedProgress: imported }) };
   const answer = await backend.p6Push(schedule.p6Source.connectionId, sent, onProgress);

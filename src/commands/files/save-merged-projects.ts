@@ -139,8 +139,8 @@ function fileOfMember(
 ): ProjectFile {
   // Its XER tables are not kept with the session, so after a restart the stored ones stand in. An earlier build may have
   // stored these; the session knows by which rules its codes are named.
-  const { sourceXer, sentXer } = fileTablesOf(stored.schedule ?? {});
-  const tables = { ...(sourceXer && { sourceXer: { ...sourceXer, ...rest.sourceXer } }), ...(sentXer && { sentXer }) };
+  const tables = fileTablesOf(stored.schedule ?? {});
+  if (tables.sourceXer) tables.sourceXer = { ...tables.sourceXer, ...rest.sourceXer };
   return makeProjectFile({ ...projectParts(stored), schedule: { ...schedule, ...tables, ...fileTablesOf(schedule) } });
 }
 

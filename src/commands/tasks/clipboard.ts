@@ -25,8 +25,8 @@ import { type Command, runCommand } from '../command';
 export const inSheet: ClipboardManner = {
   noun: 'task',
   way: 'Ctrl+V pastes above the selected row.',
-  copied: (schedule: Schedule) => copyRows(schedule, meantBySelection(schedule)),
-  left: (schedule: Schedule) => deleteRows(schedule, meantBySelection(schedule)),
+  copied: (schedule) => copyRows(schedule, meantBySelection(schedule)),
+  left: (schedule) => deleteRows(schedule, meantBySelection(schedule)),
   text: selectedRowsAsText,
   // They stand side by side above the first selected row, or else below all others.
   pasted: (schedule, copied) => {

@@ -78,12 +78,10 @@ export function sharesOfResources(
   expenses: readonly RegisterRow[],
 ): ReadonlyMap<Activity['id'], ReadonlyMap<string | null, ActivityCost>> {
   const shares = new Map<Activity['id'], Map<string | null, ActivityCost>>();
-  const shareOf = (activityId: string, owner: string | null) =>
-    entryOf(
-      entryOf(shares, activityId, () => new Map()),
-      owner,
-      noCost,
-    );
+  const shareOf = (activityId: string, owner: string | null) => {
+    const ofActivity = entryOf(shares, activityId, () => new Map());
+    return entryOf(ofActivity, owner, noCost);
+  };
   for (const assignment of assignments) {
     const resource = byId(resources).get(assignment.resourceId);
     addAssignment(shareOf(assignment.activityId, resource ? nameOrCode(resource) : null), assignment, resources);

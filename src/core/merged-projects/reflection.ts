@@ -9,6 +9,7 @@ import { ActivityIds } from '../schedule/activity-ids';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
 import { withRecordsInUse } from './records-in-use';
 
@@ -17,7 +18,8 @@ import { withRecordsInUse } from './records-in-use';
  */
 
 /** What a reflection keeps of its source as it was copied. */
-export function keptSource({ sourceXer: _came, sentXer: _sent, reflectionOf: _own, ...source }: Schedule): Schedule {
+export function keptSource(schedule: Schedule): Schedule {
+  const { reflectionOf: _own, ...source } = withoutFileTables(schedule);
   return source;
 }
 

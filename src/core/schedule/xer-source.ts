@@ -13,10 +13,8 @@ export function fileTablesOf({ sourceXer, sentXer }: Pick<Schedule, keyof FileTa
 }
 
 /** A project without them, as it travels and is compared. */
-export function withoutFileTables(schedule: Schedule): Schedule {
-  if (!schedule.sourceXer && !schedule.sentXer) return schedule;
-  const { sentXer, ...others } = schedule;
-  return others.sourceXer ? { ...others, sourceXer: null } : others;
+export function withoutFileTables({ sourceXer: _came, sentXer: _sent, ...others }: Schedule): Schedule {
+  return others;
 }
 
 /** What tells which file of P6 a project came with. */

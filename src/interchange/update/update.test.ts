@@ -26,8 +26,8 @@ import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { applyEditedFields, editedFieldsOf } from '../../core/tasks/project/custom-fields';
 import { exampleTables } from '../xer/example-file.fixture';
-import { readXerSchedule } from '../xer/read-schedule';
-import { buildXerTables } from '../xer/write-schedule';
+import { openXerFile, readXerSchedule } from '../xer/read-schedule';
+import { exportXer } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
 import { compareSchedulesInSteps } from './compare-schedules';
@@ -466,7 +466,7 @@ describe('an update from the file of the next month, in which all records have o
     TASK: [...month.TASK, { ...month.TASK[0], task_id: '1003', task_code: 'A1030' }],
     TASKACTV: [...month.TASKACTV, { ...month.TASKACTV[0], task_id: '1003' }],
   });
-  const written = (schedule: Schedule) => resultOf(buildXerTables(schedule));
+  const written = (schedule: Schedule) => openXerFile(exportXer(schedule).bytes);
   const edited = (schedule: Schedule, edit: (schedule: Schedule) => unknown): Schedule => {
     const copy = structuredClone(schedule);
     edit(copy);

@@ -45,8 +45,9 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   return { ...known, sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] } };
 }
 
-/** Whether a schedule that is stored with these tables was read from them as it would be today. */
-export function isOfToday(tables: XerTables): boolean {
+/** Whether a schedule that is stored with these tables was read from them as it would be today; also one without any is. */
+export function isOfToday(tables: XerTables | null | undefined): boolean {
+  if (!tables) return true;
   const [header] = rowsOf(tables, headerTable);
   return Boolean(header?.limits && header.names && header.runs && header.links);
 }

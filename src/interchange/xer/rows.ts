@@ -124,7 +124,7 @@ export function isPriceOf(price: number, units: number, cost: number): boolean {
 }
 
 /** The price at which units cost an amount. It has more than the usual four decimals only where many units need them. */
-export function unitPrice(cost: number, units: number): string {
+export function formatXerPrice(cost: number, units: number): string {
   const price = formatXerAmount(cost / units, 4);
   return isPriceOf(Number(price), units, cost) ? price : formatXerAmount(cost / units, 8);
 }

@@ -8,7 +8,7 @@ import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, xerSpendingPlanRows } from './read-costs';
 import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
-import { formatXerAmount, formatXerDate, numberOf, rowsOf, unitPrice } from './rows';
+import { formatXerAmount, formatXerDate, formatXerPrice, numberOf, rowsOf } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
   const { tables, schedule } = work;
@@ -73,7 +73,9 @@ export function writeExpenses(work: XerExport): void {
 function unitsAndPrice(budget: number, old: XerRow | undefined): XerRow {
   if (old && budget === numberOf(old, 'target_cost')) return {};
   const units = numberOf(old, 'target_qty');
-  return units ? { cost_per_qty: unitPrice(budget, units) } : { target_qty: '1', cost_per_qty: unitPrice(budget, 1) };
+  return units
+    ? { cost_per_qty: formatXerPrice(budget, units) }
+    : { target_qty: '1', cost_per_qty: formatXerPrice(budget, 1) };
 }
 
 /** The expenses that an export writes: P6 has only those of activities. */

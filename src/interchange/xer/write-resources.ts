@@ -14,7 +14,7 @@ import { listRows, type XerExport } from './export-state';
 import { assignmentIdOf } from './read-resources';
 import { removeRecords } from './remove-records';
 import { goneIds, type Records, replaceXerRowsInSteps, replaceXerTexts, upsertXerRows, type XerId } from './row-edits';
-import { descriptionHtml, formatXerAmount, formatXerFlag, isPriceOf, numberOf, unitPrice } from './rows';
+import { descriptionHtml, formatXerAmount, formatXerFlag, formatXerPrice, isPriceOf, numberOf } from './rows';
 import { usualTexts } from './usual-texts';
 import { writeResourceCodeTypes } from './write-codes';
 import { writeRates } from './write-rates';
@@ -197,7 +197,7 @@ function pricePerUnit(schedule: Schedule, assignment: Assignment, known: string 
   const fitting = [known, price].find(
     (text) => text !== undefined && isPriceOf(Number(text || price), remainingQty, remainingCost),
   );
-  return fitting ?? (remainingQty === 0 ? price : unitPrice(remainingCost, remainingQty));
+  return fitting ?? (remainingQty === 0 ? price : formatXerPrice(remainingCost, remainingQty));
 }
 
 /** A schedule knows only the sum of regular work and overtime. The overtime stays as long as the sum covers it. */

@@ -59,11 +59,7 @@ export function* exportXerInSteps(
   return { lostCharacters, sentXer: yield* keeping(sentTables(work, schedule.projectId)) };
 }
 
-/** The tables that a schedule was read from with all that has changed since; without any, those of a new project. */
-export function* buildXerTables(schedule: Schedule): Steps<XerTables> {
-  return (yield* writtenIntoXer(schedule)).tables;
-}
-
+/** Writes a schedule into the tables that it was read from; without any, into those of a new project. */
 function* writtenIntoXer(schedule: Schedule): Steps<XerExport> {
   const [reading, ofActivities, ofLinks, ofOthers] = stages([3, 4, 2, 1]);
   const source = xerSourceOf(schedule);

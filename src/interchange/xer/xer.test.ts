@@ -16,7 +16,7 @@ import {
 } from './read-schedule';
 import { stripMemoHtml } from './rows';
 import { decodeXerBytes, parseXerTables, withTypedQuotes } from './tables';
-import { buildXerTables } from './write-schedule';
+import { exportXer } from './write-schedule';
 import { writeXerText } from './write-text';
 
 describe('bytes', () => {
@@ -319,7 +319,7 @@ test('a damaged file gives a schedule that can be scheduled and exported, or a s
       const result = scheduleProject(schedule, at('2026-03-09')).schedule;
       buildOutlineRows(schedule, 'baseline');
       if (round % 8 === 0)
-        expect(readXerSchedule(resultOf(buildXerTables(result)), result).activities).toHaveLength(
+        expect(readXerSchedule(openXerFile(exportXer(result).bytes), result).activities).toHaveLength(
           result.activities.length,
         );
       scheduled++;

@@ -58,8 +58,7 @@ export function folderProjects(folder: Folder, updatedBy: string | null): Projec
       const file = await folder.find(projectFiles.nameOf(id));
       if (!file) return null;
       const { schedule } = await projectIn(await folder.read(file), file);
-      const isUnderstood = schedule && (!schedule.sourceXer || isOfToday(schedule.sourceXer));
-      return isUnderstood ? withoutFileTables(schedule) : schedule;
+      return schedule && isOfToday(schedule.sourceXer) ? withoutFileTables(schedule) : schedule;
     },
 
     saveProject: async (id, project, expected, onProgress) => {

@@ -52,15 +52,15 @@ export function applyTaskCellEdit(
 }
 
 /**
- * Whether a text from a spreadsheet only repeats what a cell of a task holds, where a date may have been written anew. Throws a
- * sentence when it cannot be taken.
+ * Whether a text from a spreadsheet only repeats what a cell of a task holds. A date, which may have been written anew there, is
+ * also given as it is typed here. Throws a sentence when the text cannot be taken.
  */
 export function repeatsTaskCell(
   schedule: Schedule,
   task: Activity,
   key: TaskEditKey,
   text: string,
-  date = text,
+  date: string,
 ): boolean {
   if (key === 'pred' || key === 'res') return applyTaskCellEdit(schedule, task.id, key, text) === schedule;
   if (text === shownTexts[key](task, ownHoursPerDay(schedule, task))) return true;

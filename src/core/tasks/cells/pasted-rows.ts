@@ -1,20 +1,17 @@
 import { datesOfTable } from '../../../basics/dates';
 import { messageOf } from '../../../basics/errors';
 import { makeId } from '../../../basics/ids';
-import { inPlaceOf } from '../../../basics/lists';
 import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
-import type { Activity } from '../../schedule/activity';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
-import { applyTaskCellEdit, repeatsTaskCell } from './cell-edits';
-import { applyTaskField, repeatsTaskField } from './custom-field';
+import { repeatsTaskText, withTasksEdited, withTaskText } from './task-texts';
 
 /** The texts of a row from a spreadsheet. */
 export interface PastedRow {
@@ -29,23 +26,21 @@ interface NewRows {
   now: Time;
 }
 
-/** What a text in a cell of a task makes of the project, as `applyTaskCellEdit` does, also in that of a custom field. */
-export function withTaskText(
-  schedule: Schedule,
-  taskId: string,
-  { edit, udf }: MspColumn,
-  text: string,
-  before?: Schedule,
-): Schedule {
-  if (udf !== undefined) return applyTaskField(schedule, taskId, udf, text);
-  return edit === undefined ? schedule : applyTaskCellEdit(schedule, taskId, edit, text, before);
+type Columns = readonly (MspColumn | null)[];
+
+/** A text that changes a cell of a task, as it is typed here, and the place of its row among the pasted ones. */
+interface CellChange {
+  place: number;
+  id: string;
+  column: MspColumn;
+  text: string;
 }
 
 /**
  * What waits for all else, in this order. A finish is that of work from the start beside it. An actual one tells how long work
  * took, whatever duration stands beside it, and a percentage is one of that duration, as the lag of a link may be.
  */
-const lastEdits: readonly (string | undefined)[] = ['finish', 'actualFinish', 'pct', 'remDuration', 'pred'];
+const lastEdits: readonly MspColumn['edit'][] = ['finish', 'actualFinish', 'pct', 'remDuration', 'pred'];
 
 /**
  * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Nor does
@@ -55,105 +50,90 @@ const lastEdits: readonly (string | undefined)[] = ['finish', 'actualFinish', 'p
 export function withPastedRows(
   schedule: Schedule,
   rows: readonly PastedRow[],
-  columns: readonly (MspColumn | null)[],
-  { lastRow, now }: NewRows,
+  columns: Columns,
+  newRows: NewRows,
 ): Schedule {
+  const { named, taskIds } = withPastedNames(schedule, rows, columns, newRows);
+  const changes = cellChanges(schedule, named, rows, columns, taskIds);
+  const started = new Set(changes.flatMap(({ id, column }) => (column.edit === 'actualStart' ? id : [])));
+  let pasted = named;
+  for (const turn of [-1, ...lastEdits.keys()]) {
+    const key = lastEdits[turn];
+    const ofTurn = changes.filter(({ column }) => lastEdits.indexOf(column.edit) === turn);
+    // Links are to the rows that had these numbers before a date moved one past another.
+    const before = key === 'pred' ? named : pasted;
+    pasted = withTasksEdited(pasted, new Set(ofTurn.map(({ id }) => id)), key, (project) =>
+      ofTurn.reduce((edited, change) => withCellChange(edited, change, before, started), project),
+    );
+  }
+  return pasted;
+}
+
+/** The project with the new tasks and the new names of summary tasks, and the task that each row goes into. */
+function withPastedNames(schedule: Schedule, rows: readonly PastedRow[], columns: Columns, { lastRow, now }: NewRows) {
   const nameAt = columns.findIndex((column) => column?.key === 'name');
-  const nameOf = ({ texts }: PastedRow) => texts[nameAt]?.trim() ?? '';
-  const added = rows.map((row) =>
-    row.into === 'a new task' && nameOf(row) !== '' ? { id: makeId('t'), name: nameOf(row) } : null,
-  );
-  let pasted = withTypedTasks(
-    schedule,
-    lastRow,
-    added.filter((task) => task !== null),
-    now,
-  );
-  const tasks = rows.map((row, place): string | null => {
-    const { into } = row;
-    if (into === 'a new task' || into === null) return added[place]?.id ?? null;
+  const added: { id: string; name: string }[] = [];
+  const renamed: { id: string; name: string }[] = [];
+  const taskIds = rows.map(({ texts, into }): string | null => {
+    const name = texts[nameAt]?.trim() ?? '';
+    if (into === null || (into === 'a new task' && name === '')) return null;
+    if (into === 'a new task') {
+      const id = makeId('t');
+      added.push({ id, name });
+      return id;
+    }
     if (into.kind === 'activity') return into.id;
-    const shown = nameOrCode(byId(schedule.wbs).get(into.id)!);
-    if (!['', shown].includes(nameOf(row))) pasted = changeWbsElement(pasted, into.id, { name: nameOf(row) });
+    if (name !== '' && name !== nameOrCode(byId(schedule.wbs).get(into.id)!)) renamed.push({ id: into.id, name });
     return null;
   });
+  const named = renamed.reduce(
+    (project, { id, name }) => changeWbsElement(project, id, { name }),
+    withTypedTasks(schedule, lastRow, added, now),
+  );
+  return { named, taskIds };
+}
+
+function cellChanges(
+  schedule: Schedule,
+  named: Schedule,
+  rows: readonly PastedRow[],
+  columns: Columns,
+  taskIds: readonly (string | null)[],
+): CellChange[] {
   const isOfDates = columns.map((column) => column !== null && heldBy(column, schedule) === 'dates');
   const plainDate = datesOfTable(
     rows.map(({ texts }) => texts),
     isOfDates,
   );
-  /** The rows with their numbers, before a date moves one past another. */
-  const numbered = pasted;
-  /** The text of a cell as it is typed here; null for one that changes nothing. */
-  const editIn = (place: number, at: number): string | null => {
-    const column = columns[at];
-    const text = rows[place].texts[at]?.trim();
-    const id = tasks[place];
-    if (id === null || !column || !text) return null;
-    const told = isOfDates[at] ? plainDate(text, at) : text;
+  return rows.flatMap(({ texts }, place) => {
+    const id = taskIds[place];
+    if (id === null) return [];
     const task = findActivity(schedule.activities, id);
-    return task && repeatsText(numbered, task, column, text, told) ? null : told;
-  };
-  const startAt = columns.findIndex((column) => column?.edit === 'actualStart');
-  const withTexts = (project: Schedule, turn: number, before: Schedule): Schedule => {
-    let edited = project;
-    const startOf = (id: string) => findActivity(edited.activities, id)?.actualStart;
-    for (const [place, id] of tasks.entries()) {
-      for (const [at, column] of columns.entries()) {
-        if (id === null || !column || lastEdits.indexOf(column.edit) !== turn) continue;
-        const told = editIn(place, at);
-        if (told === null) continue;
-        try {
-          const start = startOf(id);
-          edited = withTaskText(edited, id, column, told, before);
-          // Typed alone, the finish of a milestone is its start too, and one before a start that lies ahead replaces that.
-          const isStartTold = column.edit === 'actualFinish' && editIn(place, startAt) !== null;
-          if (start && isStartTold && startOf(id) !== start) throw new Error(finishFirst);
-        } catch (error) {
-          throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
-        }
-      }
+    return columns.flatMap((column, at): CellChange | [] => {
+      const told = texts[at]?.trim();
+      if (!column || !told) return [];
+      const text = isOfDates[at] ? plainDate(told, at) : told;
+      return task && repeatsTaskText(named, task, column, told, text) ? [] : { place, id, column, text };
+    });
+  });
+}
+
+/** Takes one of the texts. Of the tasks that `started` names, the actual start has been told as well. */
+function withCellChange(
+  project: Schedule,
+  { place, id, column, text }: CellChange,
+  before: Schedule,
+  started: ReadonlySet<string>,
+): Schedule {
+  try {
+    const edited = withTaskText(project, id, column, text, before);
+    if (column.edit === 'actualFinish' && started.has(id)) {
+      // Typed alone, the finish of a milestone is its start too, and one before a start that lies ahead replaces that.
+      const [start, startNow] = [project, edited].map(({ activities }) => findActivity(activities, id)?.actualStart);
+      if (start && startNow !== start) throw new Error(finishFirst);
     }
     return edited;
-  };
-  const ids = new Set(tasks);
-  for (const turn of [-1, ...lastEdits.keys()]) {
-    const key = lastEdits[turn];
-    const before = key === 'pred' ? numbered : pasted;
-    pasted = withTasksEdited(pasted, ids, key, (project) => withTexts(project, turn, before));
-  }
-  return pasted;
-}
-
-/**
- * What edits of the cells of some tasks make of a project. Each copies the list that it changes, which is long in a large
- * project, so they are given those tasks alone. Only lists of links need the others.
- */
-export function withTasksEdited(
-  schedule: Schedule,
-  ids: ReadonlySet<string | null>,
-  key: string | undefined,
-  edit: (schedule: Schedule) => Schedule,
-): Schedule {
-  if (key === 'pred') return edit(schedule);
-  const activities = schedule.activities.filter(({ id }) => ids.has(id));
-  const assignments = schedule.assignments.filter(({ activityId }) => ids.has(activityId));
-  const few = { ...schedule, activities, assignments };
-  const edited = edit(few);
-  if (edited === few) return schedule;
-  return {
-    ...edited,
-    activities: inPlaceOf(schedule.activities, activities, edited.activities),
-    assignments: inPlaceOf(schedule.assignments, assignments, edited.assignments),
-  };
-}
-
-/** Whether a text only repeats what stands in the cell of a task. A date is also given as it is typed here. */
-function repeatsText(before: Schedule, task: Activity, { edit, udf }: MspColumn, text: string, date: string): boolean {
-  try {
-    if (udf !== undefined) return repeatsTaskField(before, task, udf, date);
-    return edit !== undefined && repeatsTaskCell(before, task, edit, text, date);
-  } catch {
-    return false;
+  } catch (error) {
+    throw new Error(`Nothing is pasted. Row ${place + 1}, ${column.label}: ${messageOf(error)}`);
   }
 }

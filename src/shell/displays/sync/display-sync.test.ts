@@ -175,7 +175,7 @@ test('another project takes the place of the old one, and takes no edit that was
   display.project().updateActivity('id-A', { name: 'late' });
   main.project().setSchedule(exampleProject(activities, [], { sourceXer: { TASK: [] } }));
   await deliverAll();
-  expect(display.project().schedule).toEqual({ ...main.project().schedule, sourceXer: null });
+  expect(display.project().schedule).toEqual({ ...main.project().schedule, sourceXer: undefined });
   expect(main.project().past).toEqual([]);
   main.project().setSchedule(null);
   await deliverAll();
@@ -274,7 +274,7 @@ test('a window that knows only whole states gets them, and is heard', async () =
   plain.post({ t: 'hello', view: 'gantt' });
   await deliverAll();
   const { schedule } = plain.heard.flatMap((message) => (message.t === 'snapshot' ? message.state : []))[0];
-  expect(schedule).toEqual({ ...main.project().schedule, sourceXer: null });
+  expect(schedule).toEqual({ ...main.project().schedule, sourceXer: undefined });
 
   const [first, ...others] = schedule!.activities;
   const edited = { ...schedule!, activities: [{ ...first, name: 'from an old window' }, ...others] };
