@@ -161,6 +161,12 @@ test('a table is typed by columns, and its cells are copied and cleared, not the
   await press('Control+a Control+ArrowRight Insert');
   await expect(activityRows(page)).toHaveCount(activities);
   await expect(activityRow(page, 'SW-110')).toHaveAttribute('aria-selected', 'true');
+  const name = activityRow(page, 'SW-110').getByRole('gridcell').nth(1);
+  const text = await name.innerText();
+  await name.dblclick();
+  await press('Control+v');
+  await expect(name.getByRole('textbox')).toHaveValue(text);
+  await press('Escape');
 
   await fromMenu(page, 'Project', 'Budgets…');
   await dialog(page).getByText('Spending Plan', { exact: true }).click();

@@ -10,7 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { exportXer } from './export-schedule';
 import { importScheduleBytes } from './import-schedule';
-import { replaceProject } from './replace-project';
+import { leavingWarning, replaceProject } from './replace-project';
 
 vi.mock('../../platform/files', async (original) => ({ ...(await original()), saveBlob: vi.fn() }));
 vi.mock('../../ui/dialogs/questions');
@@ -216,6 +216,15 @@ test.each([
   await importScheduleBytes('answer.xer', exportXerFile(withVendor(sent, inAnswer)).bytes);
   const vendors = project().registers!.expenses!.map(({ values }) => values.Vendor);
   expect(new Set(vendors)).toEqual(new Set([expected]));
+});
+
+test('an export is still to be saved, except for its answer', async () => {
+  replaceProject(begunHere);
+  const sent = await exported();
+  expect(leavingWarning('Open it')).toContain('exported');
+  vi.mocked(askBeforeLoss).mockClear();
+  await importScheduleBytes('answer.xer', sent);
+  expect(askBeforeLoss).not.toHaveBeenCalled();
 });
 
 test('names keep the letters that a file of P6 cannot hold', async () => {

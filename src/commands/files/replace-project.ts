@@ -4,7 +4,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectParts } from '../../interchange/project-file';
 import { failedSavesStore } from '../../state/failed-saves';
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
-import { hasUnsavedWork, haveSameEdits, markAsKept } from '../../state/unsaved-work';
+import { hasUnsavedEdits, hasUnsavedWork, haveSameEdits, markAsKept } from '../../state/unsaved-work';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { isBeingSaved } from './pending-saves';
 
@@ -65,15 +65,23 @@ export async function mayLeaveProject(action: string, limits = ''): Promise<bool
 
 /** The question of `mayLeaveProject`; null when nothing can be lost. */
 export function leavingWarning(action: string, limits = ''): string | null {
+  const code = projectStore.getState().schedule?.projectCode || 'the open project';
+  const loss = lossByLeaving(limits);
+  return loss && `${action} in the place of ${code}?\n\n${loss}`;
+}
+
+/** What is lost once another project takes the place of the open one, in words; null when nothing is. */
+export function lossByLeaving(limits = ''): string | null {
   const project = projectStore.getState();
   if (!hasUnsavedWork(project) || isBeingSaved(project)) return null;
   const isInNotice = failedSavesStore
     .getState()
     .failures.some(({ session, parts }) => session === project.session && haveSameEdits(parts, project));
-  const loss = isInNotice
-    ? 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.'
-    : `Changes that have not been saved are lost${limits}.`;
-  return `${action} in the place of ${project.schedule?.projectCode || 'the open project'}?\n\n${loss}`;
+  if (isInNotice)
+    return 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.';
+  if (hasUnsavedEdits(project)) return `Changes that have not been saved are lost${limits}.`;
+  const unsavedExport = 'The open project has not been saved since it was exported.';
+  return `${unsavedExport} Save it first, or the answer from P6 may take back what you enter here in the meantime.`;
 }
 
 /**

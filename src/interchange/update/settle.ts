@@ -89,7 +89,8 @@ const idOf = (record: unknown) => fieldOf(record, 'id') as string | undefined;
 
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
-const contentOf = (record: unknown) => JSON.stringify(isRecord(record) ? { ...record, id: undefined } : record);
+/** Without the ids of the record and of its parts, such as the periods of a shift. */
+const contentOf = (record: unknown) => JSON.stringify(record, (name, value) => (name === 'id' ? undefined : value));
 
 /** What planners know a record by. */
 const naming = 'activityId resourceId roleId wbsId sourceId month date from reason name value'.split(' ');

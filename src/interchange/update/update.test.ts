@@ -534,6 +534,7 @@ describe('an update from the file of the next month, in which all records have o
     ['the spending plan', (s) => Object.assign(s.spendingPlan![0], { spending: 1 })],
     ['budgets and responsibilities', (s) => Object.assign(s, { originalBudget: 3, obsId: s.obs![1].id }) && Object.assign(s.wbs[1], { originalBudget: 4, obsId: s.obs![1].id })],
     ['a holiday', (s) => s.calendars[0].holidays.push(Date.UTC(2026, 3, 6))],
+    ['a shift deleted', (s) => s.shifts!.shift()],
     ['a price', (s) => Object.assign(s.resources[1], { pricePerUnit: 125 })],
     ['a new role', (s) => Object.assign(s, { roles: [...(s.roles ?? []), { id: 'new', code: 'SL', name: 'Slinger', pricePerUnit: 0 }] }) && Object.assign(s.resources[1], { roleIds: ['new'] })],
   ])('keeps %s', (_, edit) => {

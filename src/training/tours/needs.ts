@@ -1,4 +1,5 @@
 import { revealActivity } from '../../commands/activities/bands';
+import { lossByLeaving } from '../../commands/files/replace-project';
 import { showLayout } from '../../panes/layout-switch';
 import type { LayoutMode } from '../../state/app-config';
 import { autosaveStore } from '../../state/autosave-store';
@@ -8,7 +9,6 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { tableRows } from '../../state/table-rows';
 import { trainingActions } from '../../state/training-store';
-import { hasUnsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { isSampleOpen, layoutModeLabels, type StepNeed, trainingSampleCode } from '../lesson';
 import { clickTarget, findVisible, lowerPaneView, setFieldValue } from '../targets';
@@ -22,8 +22,8 @@ export async function openSample(): Promise<boolean> {
   const question = isSampleOpen(project)
     ? 'Open the sample project anew?'
     : 'Training uses the 220 kV GIS sample project. Open it now?';
-  const loss = ' Changes to the open project that have not been saved are lost.';
-  const ask = () => (hasUnsavedWork(project) ? askBeforeLoss(question + loss) : askToConfirm(question));
+  const loss = lossByLeaving();
+  const ask = () => (loss ? askBeforeLoss(`${question}\n\n${loss}`) : askToConfirm(question));
   if (project.schedule && !(await ask())) return false;
   trainingActions.actions?.loadSample();
   return true;

@@ -52,7 +52,7 @@ export function retypeCell(cell: Element, text: string): boolean {
 }
 
 /** Whether a text is that of several cells, for which a single one has no room: the planner is told. */
-function isRefusedBlock(text: string): boolean {
+export function isRefusedBlock(text: string): boolean {
   const isBlock = parseTabText(text).flat().length > 1;
   if (isBlock) sayRefusal('Nothing was pasted: the clipboard holds several cells, and this is a single one.');
   return isBlock;

@@ -1,4 +1,5 @@
 import {
+  type ClipboardEvent,
   type FocusEvent,
   type KeyboardEvent,
   type ReactNode,
@@ -9,6 +10,7 @@ import {
   useRef,
 } from 'react';
 import { useTypedText } from '../typed-texts';
+import { isRefusedBlock } from './cell-clipboard';
 import './cell-field.css';
 
 /** How an edit ends: by a key, by a command that needs the text, or without either by leaving the field. */
@@ -142,7 +144,7 @@ export function CellField(props: CellFieldProps) {
     );
   }
   if (type === 'lines') return <textarea {...shared} rows={6} title="Shift+Enter begins a new line" />;
-  return <input {...shared} inputMode={inputMode} />;
+  return <input {...shared} inputMode={inputMode} onPaste={keepBlockOut} />;
 }
 
 function chooseByLetter(field: HTMLSelectElement, letter = ''): void {
@@ -153,6 +155,10 @@ function chooseByLetter(field: HTMLSelectElement, letter = ''): void {
 function breakLine(event: KeyboardEvent, field: Control): void {
   event.preventDefault();
   field.setRangeText('\n', field.selectionStart, field.selectionEnd, 'end');
+}
+
+function keepBlockOut(event: ClipboardEvent): void {
+  if (isRefusedBlock(event.clipboardData.getData('text/plain'))) event.preventDefault();
 }
 
 function keepFromRow(event: SyntheticEvent): void {
