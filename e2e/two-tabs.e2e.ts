@@ -91,24 +91,6 @@ test('a second tab leaves the first its work, and offers nothing when that is lo
   for (const page of [first, third]) await expect(offer(page)).toBeHidden();
 });
 
-test('activities that are copied in one tab are new ones in another, in both layouts', async ({ context }) => {
-  const first = await openTab(context, openBuilding);
-  const second = await openTab(context, startInP6);
-  await openProject(second, exampleProject({ A: {}, B: {} }));
-  await activityRow(first, 'EN-400').click();
-  await activityRow(first, 'EN-410').click({ modifiers: ['Shift'] });
-  await first.keyboard.press('Control+c');
-
-  await activityRow(second, 'Activity A').click();
-  await second.keyboard.press('Control+v');
-  await expect(p6Status(second)).toContainText('Pasted 2 activities with new Activity IDs.');
-  await second.keyboard.press('Control+Alt+2');
-  await taskCell(second, 'Activity B', 'Task Name').click();
-  await second.keyboard.press('Control+v');
-  await expect(taskRow(second, 'External Walls Level 1')).toHaveCount(2);
-  for (const name of ['Activity A', 'Activity B']) await expect(taskRow(second, name)).toBeVisible();
-});
-
 test('what has just been saved is not offered again as it was before', async ({ context }) => {
   const page = await openTab(context, startInMsp);
   await page.getByRole('button', { name: 'start a new one' }).click();
@@ -160,9 +142,24 @@ test('who closes the window in the middle of a save is asked, and finds what has
   await context.close();
 });
 
-test('an older window with the course takes back no certificate, and begins anew with the others', async ({
-  context,
-}) => {
+test('what is copied or learnt in one tab is there in the other, and takes nothing back', async ({ context }) => {
+  const first = await openTab(context, openBuilding);
+  const second = await openTab(context, startInP6);
+  await openProject(second, exampleProject({ A: {}, B: {} }));
+  await activityRow(first, 'EN-400').click();
+  await activityRow(first, 'EN-410').click({ modifiers: ['Shift'] });
+  await first.keyboard.press('Control+c');
+
+  await activityRow(second, 'Activity A').click();
+  await second.keyboard.press('Control+v');
+  await expect(p6Status(second)).toContainText('Pasted 2 activities with new Activity IDs.');
+  await second.keyboard.press('Control+Alt+2');
+  await taskCell(second, 'Activity B', 'Task Name').click();
+  await second.keyboard.press('Control+v');
+  await expect(taskRow(second, 'External Walls Level 1')).toHaveCount(2);
+  for (const name of ['Activity A', 'Activity B']) await expect(taskRow(second, name)).toBeVisible();
+
+  // The course stays open in one window while it is finished in another.
   const openCourse = (page: Page) => page.goto('/learn/index.html').then(() => {});
   const [older, newer] = [await openTab(context, openCourse), await openTab(context, openCourse)];
   const lesson = older.getByRole('heading', { level: 1, name: LESSONS[3].t });

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { classNames } from '../../src/ui/class-names';
 import { lessonsOf } from '../content/lessons';
 import { LEVELS } from '../content/levels';
@@ -42,8 +42,9 @@ export function Sidebar({ isOpen }: { isOpen: boolean }) {
 
 function WayBack() {
   const button = useRef<HTMLButtonElement>(null);
-  useEffect(() => {
-    // Some forty controls can lie before it. To leave at once could end an assessment by mistake.
+  useLayoutEffect(() => {
+    // Some forty controls can lie before it. To leave at once could end an assessment by mistake. The keys reach the page as soon
+    // as it has the focus.
     const onKeyDown = ({ key }: KeyboardEvent) => {
       if (key === 'Escape') button.current?.focus();
     };
