@@ -1,5 +1,5 @@
 import { without } from '../../basics/pairs';
-import { resultOf, type Steps, stages } from '../../basics/steps';
+import { resultOf } from '../../basics/steps';
 import { withSettings } from '../../basics/unchanged';
 import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
@@ -8,16 +8,15 @@ import { withRowIds } from '../../core/merged-projects/merge';
 import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { ExternalRelationship, RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
-import { readXerScheduleInSteps } from '../xer/read-schedule';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
 import { withBaselinesKept } from './kept-baselines';
-import { issuesOf, joinRecords, type KnownInP6, type Rename, type Renames, withoutUnused } from './renames';
+import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
+import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
 import { settledFields } from './settle';
 
 /** What always is that of the newer issue. */
@@ -101,16 +100,6 @@ function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Sched
   const deleted = roles.filter(({ id }) => !left.has(id));
   const withAll: Schedule = { ...updated, roles: [...(updated.roles ?? []), ...deleted] };
   return deleted.length > 0 ? deleted.reduce((schedule, { id }) => mergeRole(schedule, id, null), withAll) : updated;
-}
-
-/** Reads the open project as P6 knows it, which takes the longest of an update; nothing of one that P6 has never seen. */
-export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<KnownInP6> {
-  if (isFromMsProject(imported)) return {};
-  const { projectId, sentXer } = open;
-  const [came, sent] = [xerSourceOf(open), sentXer && xerSourceOf({ sourceXer: sentXer, projectId })];
-  const [ofCame, ofSent] = stages([came ? 1 : 0, sent ? 1 : 0]);
-  const read = (tables: XerTables) => readXerScheduleInSteps({ ...tables, TASKPRED: [] }, { projectId });
-  return { ...(sent && { sent: yield* ofSent(read(sent)) }), ...(came && { came: yield* ofCame(read(came)) }) };
 }
 
 /** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */

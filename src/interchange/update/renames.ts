@@ -6,6 +6,7 @@ import { obsPath } from '../../core/schedule/obs';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { counterparts, goByUid } from './counterparts';
+import { issuesOf, type KnownInP6 } from './known-in-p6';
 import { settled } from './settle';
 
 /** Gives the id that a record of the open schedule has in the updated one; undefined when it is not there. */
@@ -32,15 +33,6 @@ interface JoinedRecords {
   /** Accounts, organisation and funding sources: those of the file, then those that only the project has. */
   dictionaries: Partial<Schedule>;
 }
-
-/** The open project as P6 knows it: as it was sent there last, and as it came from there before. */
-export interface KnownInP6 {
-  sent?: Schedule | undefined;
-  came?: Schedule | undefined;
-}
-
-/** The newest first. */
-export const issuesOf = ({ sent, came }: KnownInP6): Schedule[] => [sent, came].filter((issue) => issue !== undefined);
 
 /**
  * Finds the records of the open schedule in the imported one, and adds to it those that planners add to over time. What was
