@@ -10,7 +10,7 @@ import { projectStore } from '../../state/project-store';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { exportXer } from './export-schedule';
 import { importScheduleBytes } from './import-schedule';
-import { leavingWarning, replaceProject } from './replace-project';
+import { lossByLeaving, replaceProject } from './replace-project';
 
 vi.mock('../../platform/files', async (original) => ({ ...(await original()), saveBlob: vi.fn() }));
 vi.mock('../../ui/dialogs/questions');
@@ -221,7 +221,7 @@ test.each([
 test('an export is still to be saved, except for its answer', async () => {
   replaceProject(begunHere);
   const sent = await exported();
-  expect(leavingWarning('Open it')).toContain('exported');
+  expect(lossByLeaving()).toContain('exported');
   vi.mocked(askBeforeLoss).mockClear();
   await importScheduleBytes('answer.xer', sent);
   expect(askBeforeLoss).not.toHaveBeenCalled();

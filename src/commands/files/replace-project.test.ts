@@ -14,14 +14,14 @@ import { moveDataDate } from '../move-data-date';
 import { runSchedule } from '../run-schedule';
 import { applyImportedSchedule } from './import-schedule';
 import { openProjectFromBackend } from './open-from-backend';
-import { leavingWarning, replaceProject } from './replace-project';
+import { lossByLeaving, replaceProject } from './replace-project';
 import { loadSample } from './samples';
 
 vi.mock('../../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
 
 const project = projectStore.getState;
-const isAsked = () => leavingWarning('Open it') !== null;
+const isAsked = () => lossByLeaving() !== null;
 const rename = (id: string) => project().updateActivity(id, { name: 'Pour' });
 
 beforeEach(() => replaceProject(exampleProject({ A: {}, B: {}, C: {} })));

@@ -59,15 +59,10 @@ function withoutModel({ view3d }: ProjectStoreState): Partial<OtherParts> {
  * happen, as in "Open the sample". It is asked before anything is read, so `limits` can name a case in which less is lost.
  */
 export async function mayLeaveProject(action: string, limits = ''): Promise<boolean> {
-  const warning = leavingWarning(action, limits);
-  return warning === null || askBeforeLoss(warning);
-}
-
-/** The question of `mayLeaveProject`; null when nothing can be lost. */
-export function leavingWarning(action: string, limits = ''): string | null {
-  const code = projectStore.getState().schedule?.projectCode || 'the open project';
   const loss = lossByLeaving(limits);
-  return loss && `${action} in the place of ${code}?\n\n${loss}`;
+  if (loss === null) return true;
+  const code = projectStore.getState().schedule?.projectCode || 'the open project';
+  return askBeforeLoss(`${action} in the place of ${code}?\n\n${loss}`);
 }
 
 /** What is lost once another project takes the place of the open one, in words; null when nothing is. */
