@@ -1,4 +1,3 @@
-import { withSettings } from '../basics/unchanged';
 import type { Schedule } from '../core/schedule/schedule';
 import { haveSameParts, type ProjectParts } from '../interchange/project-file';
 import { withoutEdit } from './unsaved-work';
@@ -19,7 +18,8 @@ export function amended(schedule: Schedule, change: Amendment): Schedule {
 
 /** Another state of a project, with the last export of this one. */
 export function withExportOf({ sentXer }: Pick<Schedule, 'sentXer'>, schedule: Schedule): Schedule {
-  return amended(schedule, (one) => withSettings(one, { sentXer }));
+  // Tables are too long to be compared.
+  return amended(schedule, (one) => (sentXer && one.sentXer !== sentXer ? { ...one, sentXer } : one));
 }
 
 /** Whether the user has changed nothing between two states of a project, and exported none. */
