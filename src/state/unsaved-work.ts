@@ -48,13 +48,13 @@ export function haveSameEdits(one: ProjectParts, other: ProjectParts): boolean {
 
 /** The work that some place has, or that can be had again by opening the same file. */
 let keptWork: Work | null = null;
-/** What is kept with it of the last export. */
-let keptExport: unknown;
+/** The tables of exports that were kept with it. */
+const keptExports = new WeakSet<object>();
 
 /** Takes a state of the open project for one that is not lost with it; null when no place has stored what is open. */
 export function markAsKept(parts: ProjectParts | null): void {
   keptWork = parts && workOf(parts);
-  keptExport = parts?.schedule?.sentXer;
+  if (parts?.schedule?.sentXer) keptExports.add(parts.schedule.sentXer);
 }
 
 /** Whether the open project holds edits that no place has stored. */
@@ -64,5 +64,6 @@ export function hasUnsavedEdits(parts: ProjectParts): boolean {
 
 /** The same, or whether it was exported since: once the answer comes, it has to know what was sent. */
 export function hasUnsavedWork(parts: ProjectParts): boolean {
-  return hasUnsavedEdits(parts) || (parts.schedule !== null && parts.schedule.sentXer !== keptExport);
+  const { sentXer } = parts.schedule ?? {};
+  return hasUnsavedEdits(parts) || (sentXer != null && !keptExports.has(sentXer));
 }

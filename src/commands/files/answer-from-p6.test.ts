@@ -225,6 +225,11 @@ test('an export is still to be saved, except for its answer', async () => {
   vi.mocked(askBeforeLoss).mockClear();
   await importScheduleBytes('answer.xer', sent);
   expect(askBeforeLoss).not.toHaveBeenCalled();
+
+  await exported();
+  vi.mocked(askBeforeLoss).mockResolvedValue(false);
+  await importScheduleBytes('stranger.xer', exportXerFile(exampleProject({ Z: {} }, [], { projectCode: 'Z' })).bytes);
+  expect(project().activities).toHaveLength(begunHere.activities.length);
 });
 
 test('names keep the letters that a file of P6 cannot hold', async () => {

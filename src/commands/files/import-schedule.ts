@@ -65,7 +65,7 @@ export async function importScheduleBytes(name: string, bytes: Uint8Array): Prom
 export async function applyImportedSchedule(imported: Schedule, custom: CustomValues = new Map()): Promise<boolean> {
   const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
-  if (isUpdate && !(await mayDropLinks(askedIn, imported))) {
+  if (!(await (isUpdate ? mayDropLinks(askedIn, imported) : mayDropExport(imported)))) {
     setStatus('Import cancelled.');
     return false;
   }
@@ -77,6 +77,11 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
   else updateProject(open, imported, older, custom);
   return true;
+}
+
+/** `mayImport` has left alone what was exported last, in case that this file is the answer. */
+async function mayDropExport({ projectCode }: Schedule): Promise<boolean> {
+  return hasUnsavedEdits(projectStore.getState()) || mayLeaveProject(`Import ${projectCode}`);
 }
 
 async function confirmUpdate(imported: Schedule): Promise<boolean> {

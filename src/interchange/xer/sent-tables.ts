@@ -7,10 +7,10 @@ import { textInFile } from './write-text';
  * The tables of an export as they are kept: with the texts that its file has of them, and with the ids that the records have
  * here. So each is found again when the file comes back, whatever it is called by then.
  */
-export function* sentTables({ tables, ...work }: XerExport, projectId: string): Steps<XerTables> {
+export function* sentTables(work: XerExport, projectId: string): Steps<XerTables> {
   const idsHere = new Map([['proj_id', new Map([[work.schedule.projectId, projectId]])]]);
   for (const list of writtenLists) {
-    const { idField, now, xerId } = listRows({ tables, ...work }, list);
+    const { idField, now, xerId } = listRows(work, list);
     const ids = new Map(now.flatMap(({ id }) => (xerId(id) === id ? [] : [[xerId(id), id]])));
     const fields = [idField, `parent_${idField}`, ...(list === 'activities' ? ['fk_id'] : [])];
     if (ids.size > 0) for (const field of fields) idsHere.set(field, ids);
@@ -27,7 +27,7 @@ export function* sentTables({ tables, ...work }: XerExport, projectId: string): 
   };
 
   // No update asks what links there were.
-  const { TASKPRED: _links, ...others } = tables;
+  const { TASKPRED: _links, ...others } = work.tables;
   const sent: XerTables = {};
   const keeping = stages(Object.values(others).map(({ length }) => length));
   for (const [place, [name, rows]] of Object.entries(others).entries()) {
