@@ -28,7 +28,7 @@ export interface WorkClock {
 }
 
 /** Working-time arithmetic gives up beyond 60 years: the calendar has next to no working time. */
-const reachDays = 23_424;
+export const calendarReach = 23_424 * dayMs;
 const weekMs = 7 * dayMs;
 /** A Sunday. */
 const origin = -4 * dayMs;
@@ -124,13 +124,13 @@ export function workPeriods(clock: WorkClock, day: Time): Period[] {
 /** The time itself while work is going on, else the start of the next span; the time when there is none. */
 export function nextWork(clock: WorkClock, time: Time): Time {
   const moment = momentPassing(clock, position(clock, time));
-  return Math.abs(moment - time) <= reachDays * dayMs ? moment : time;
+  return Math.abs(moment - time) <= calendarReach ? moment : time;
 }
 
 /** The time itself when work goes on up to it, else the end of the span before; the time when there is none. */
 export function previousEnd(clock: WorkClock, time: Time): Time {
   const moment = momentReaching(clock, position(clock, time));
-  return moment < time && time - moment <= reachDays * dayMs ? moment : time;
+  return moment < time && time - moment <= calendarReach ? moment : time;
 }
 
 /** Working milliseconds from one time to another; negative when the second is earlier. */
@@ -139,7 +139,7 @@ export function workBetween(clock: WorkClock, from: Time, to: Time): number {
 }
 
 function inReach(clock: WorkClock, time: Time, moment: Time): Time {
-  if (Math.abs(moment - time) <= reachDays * dayMs) return moment;
+  if (Math.abs(moment - time) <= calendarReach) return moment;
   if (!clock.hasWork) throw new CalendarError(`Calendar "${clock.name}" has no working time`);
   throw new ReachError('Date arithmetic ran past 60 years; check the calendar');
 }

@@ -70,7 +70,7 @@ test.each<[name: string, assignments: Assignment[], hours: number, dates: string
   expect(datesOfA(pacedProject(assignments, hours))).toBe(dates);
 });
 
-test('work begins with the day of its resources, but a machine does not begin in the night before its crew comes', () => {
+test('resources begin with the day of their activity, neither before it nor in the night before', () => {
   const early = { ...standardCalendar('early'), week: standardCalendar().week.map(() => [[6, 14]]) } as WorkCalendar;
   const begin = (...ids: string[]) => {
     const project = pacedProject(ids.map((id) => paced(id, 8)));
@@ -85,7 +85,7 @@ test('work begins with the day of its resources, but a machine does not begin in
       ],
     });
   };
-  expect(begin('early')).toBe('03-10 06:00 to 03-10 14:00');
+  expect(begin('early')).toBe('03-10 08:00 to 03-11 08:00');
   expect(begin('machine', 'worker')).toBe('03-10 08:00 to 03-10 17:00');
 });
 

@@ -2,8 +2,8 @@ import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
 import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
-import { boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
-import { type Dates, linkBound, roundHours } from './passes';
+import { afterLag, boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
+import { countedFrom, type Dates, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
 export interface Floats {
@@ -75,21 +75,29 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
   const room = measureLinks(network, dates, floats, a);
   // Without successors, only the end of the project is in the way, whatever finish has been imposed on it.
   const free = Number.isFinite(room) ? room : workBetween(network.clocks[a], earlyFinish[a], dates.finishOf(a));
-  floats.free[a] = Math.max(0, roundHours(free));
+  floats.free[a] = dates.pinned[a] ? 0 : Math.max(0, roundHours(free));
 }
 
-/** Gives the links out of an activity their floats, and tells the least of them in milliseconds. */
+/**
+ * Gives the links out of an activity their floats, and tells the least of them in milliseconds. A float is time in which the
+ * activity could work on; a link drives if its successor could not have begun, or ended, any earlier.
+ */
 function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
   const { clocks, links } = network;
   let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
     if (links.overridden[l]) continue;
-    const to = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[links.to[l]];
-    const room = workBetween(clocks[a], linkBound(network, l, remainingStart, earlyFinish), to);
+    const to = links.to[l];
+    const lag = links.lag[l];
+    const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];
+    const from = countedFrom(network, l, remainingStart, earlyFinish);
+    const room = workBetween(clocks[a], from, afterLag(network, l, date, -lag));
+    const isAlike = lag === 0 && clocks[a] === clocks[to];
+    const wait = isAlike ? room : workBetween(clocks[to], afterLag(network, l, from, lag), date);
     least = Math.min(least, room);
     floats.link[l] = roundHours(room);
-    floats.driving[l] = floats.link[l] <= 0.01 ? 1 : 0;
+    floats.driving[l] = roundHours(wait) <= 0.01 ? 1 : 0;
   }
   return least;
 }

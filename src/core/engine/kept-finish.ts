@@ -1,6 +1,6 @@
 import { minuteMs, type Time } from '../../basics/time';
 import { boundsStart, orderActivities, type UnorderedNetwork } from './network';
-import { endOfWork, finishAllowed, firstStart, linkBound, projectFinishes, startOfWork } from './passes';
+import { finishAllowed, finishOfWork, firstStart, linkBound, projectFinishes, startOfWork } from './passes';
 
 /** Where the activities of a network stand, by position. */
 export interface Places {
@@ -24,7 +24,9 @@ export function finishKeeper(
     if (!fixed[a] && places.finish[a] > finishOf(a)) return false;
     for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
       const l = links.outgoing[i];
-      if (!links.overridden[l] && startAllowed(network, places, l) > last.start[links.to[l]]) return false;
+      if (links.overridden[l]) continue;
+      const latest = boundsStart(links.type[l]) ? last.start : last.finish;
+      if (linkBound(network, l, places.start, places.finish) > latest[links.to[l]]) return false;
     }
     return true;
   };
@@ -33,7 +35,7 @@ export function finishKeeper(
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     if (isHeld(a)) continue;
-    const latest = Math.min(finishOf(a), finishAllowed(network, a, last.start, last.finish));
+    const latest = Math.min(finishOf(a), finishAllowed(network, a, last.start, last.finish).finish);
     const lastStart = firstStart(network, a, startOfWork(network, a, latest));
     const [start, finish] = [places.start[a], places.finish[a]];
     if (lastStart <= start) continue;
@@ -49,17 +51,17 @@ export function finishKeeper(
   return keepsFinish;
 }
 
-/** Moves an activity to where it stands when it may not begin before a time. */
+/** Moves an activity to where it stands when it may not begin before a time, and its predecessors stay where they are. */
 export function moveTo(network: UnorderedNetwork, { start, finish }: Places, a: number, earliest: Time): void {
+  const { links } = network;
+  let finishBound = Number.NEGATIVE_INFINITY;
+  for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
+    const l = links.incoming[i];
+    if (links.overridden[l] || boundsStart(links.type[l])) continue;
+    finishBound = Math.max(finishBound, linkBound(network, l, start, finish));
+  }
   start[a] = network.fixed[a] ? earliest : firstStart(network, a, earliest);
-  finish[a] = endOfWork(network, a, start[a]);
-}
-
-/** The earliest start that a link allows its successor. */
-export function startAllowed(network: UnorderedNetwork, { start, finish }: Places, l: number): Time {
-  const { type, to } = network.links;
-  const bound = linkBound(network, l, start, finish);
-  return boundsStart(type[l]) ? bound : startOfWork(network, to[l], bound);
+  finish[a] = finishOfWork(network, a, start[a], finishBound);
 }
 
 /**

@@ -12,10 +12,10 @@ import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { latestFinish } from '../schedule/span';
 import { isCritical, totalFloat } from './floats';
-import { finishKeeper, moveTo, type Places, startAllowed } from './kept-finish';
+import { finishKeeper, moveTo, type Places } from './kept-finish';
 import { levelingComparator } from './leveling-order';
-import { buildUnorderedNetwork, hasOpenEnd, type UnorderedNetwork } from './network';
-import { finishOfAll, roundHours, startOfWork } from './passes';
+import { boundsStart, buildUnorderedNetwork, hasOpenEnd, isMandatory, type UnorderedNetwork } from './network';
+import { finishOfAll, linkBound, roundHours, startOfWork } from './passes';
 import {
   addWorkLeft,
   DayFigures,
@@ -143,7 +143,7 @@ class Leveler implements Places {
     this.keepExpectedSpans();
     this.latestFinish = this.projectFinish();
     this.keepsFinish = options.preserveFinish
-      ? finishKeeper(this.network, this, (a) => this.isMandatory(a))
+      ? finishKeeper(this.network, this, (a) => isMandatory(this.network, a))
       : () => true;
     const { resourceIds } = options;
     const leveled = leveledResources(schedule);
@@ -218,24 +218,24 @@ class Leveler implements Places {
   /** Whether an activity keeps its dates whatever happens around it. */
   private isHeld(a: number): boolean {
     const { activities, started, manual } = this.network;
-    return started[a] === 1 || manual[a] === 1 || this.isMandatory(a) || activities[a].status === 'complete';
-  }
-
-  private isMandatory(a: number): boolean {
-    const constraint = this.network.constraints[a]?.type;
-    return constraint === 'mandatory-start' || constraint === 'mandatory-finish';
+    return started[a] === 1 || manual[a] === 1 || isMandatory(this.network, a) || activities[a].status === 'complete';
   }
 
   /** Moves an activity to where the links from its delayed predecessors allow it. */
   private followPredecessors(a: number): void {
     const { links } = this.network;
     let earliest = this.start[a];
+    let finishBound = this.finish[a];
     for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
       const l = links.incoming[i];
       if (!this.moved[links.from[l]] || links.overridden[l]) continue;
-      earliest = Math.max(earliest, startAllowed(this.network, this, l));
+      const bound = linkBound(this.network, l, this.start, this.finish);
+      if (boundsStart(links.type[l])) earliest = Math.max(earliest, bound);
+      else finishBound = Math.max(finishBound, bound);
     }
-    if (earliest > this.start[a]) this.moveTo(a, earliest);
+    if (finishBound > this.finish[a]) earliest = Math.max(earliest, startOfWork(this.network, a, finishBound));
+    else if (earliest === this.start[a]) return;
+    this.moveTo(a, earliest);
   }
 
   private moveTo(a: number, earliest: Time): void {

@@ -1,7 +1,15 @@
 import { entryOf } from '../../basics/grouping';
 import type { Time } from '../../basics/time';
 import { twentyFourHourCalendar } from '../calendar/calendar';
-import { type WorkClock, workAfter, workBefore, workBetween, workClock } from '../calendar/work-clock';
+import {
+  calendarReach,
+  ReachError,
+  type WorkClock,
+  workAfter,
+  workBefore,
+  workBetween,
+  workClock,
+} from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
 import { calendarForLags, ofLagCalendar } from '../merged-projects/lag-calendar';
 import { withOwn } from '../merged-projects/member-sources';
@@ -78,8 +86,8 @@ export interface Network {
   started: Uint8Array;
   /** `startMilestone`, `finishMilestone` or 0. */
   milestone: Uint8Array;
-  /** The dated constraints that still hold; progress settles those about the start. */
-  constraints: (DatedConstraint | null)[];
+  /** The dated constraints in force, the primary one of each activity and then the secondary one. */
+  constraints: readonly [primary: (DatedConstraint | null)[], secondary: (DatedConstraint | null)[]];
   links: Links;
   /** Every activity after its predecessors. */
   order: Int32Array;
@@ -95,9 +103,9 @@ interface Links {
   /** What is left of the lag at the data date. */
   lag: Float64Array;
   lagClock: WorkClock[];
-  /** By link: the bound that an actual date after the data date sets, whatever else moves. */
+  /** By link: an actual date after the data date, before which it does not count from its predecessor. */
   heldUntil: Map<number, Time>;
-  /** By link: the bound that an actual date sets alone, as there is no data date to wait for. */
+  /** By link: the actual date from which it counts whatever else moves, as there is no data date to wait for. */
   settled: Map<number, Time>;
   /** Links that progress on the successor has put out of force. */
   overridden: Uint8Array;
@@ -147,7 +155,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     manual: new Uint8Array(count),
     started: new Uint8Array(count),
     milestone: new Uint8Array(count),
-    constraints: new Array(count),
+    constraints: [new Array(count), new Array(count)],
   };
   for (let a = 0, position = 0; a < count; a++, position++) {
     const activity = activities[a];
@@ -166,7 +174,12 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     network.started[a] = activity.actualStart !== null && activity.status !== 'not-started' ? 1 : 0;
     network.milestone[a] =
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
-    network.constraints[a] = activity.constraint && constraintInForce(activity.constraint, network.started[a] === 1);
+    const { constraint, secondaryConstraint } = activity;
+    const isStarted = network.started[a] === 1;
+    network.constraints[0][a] = constraint && constraintInForce(constraint, isStarted);
+    network.constraints[1][a] = secondaryConstraint
+      ? constraintInForce(inSecondPlace(secondaryConstraint), isStarted)
+      : null;
     const work = scheduledWork(schedule, activity, dataDate);
     network.durations[a] = work.duration;
     network.drivingWork[a] = work.driving;
@@ -201,9 +214,21 @@ function freeStart({ constraint }: Activity, projectStart: Time): Time {
   return isDated ? Math.min(projectStart, constraint.date ?? projectStart) : projectStart;
 }
 
-/** A dated constraint, unless the activity's own progress has settled it: a start that happened is a fact. */
+/** A dated constraint, unless the activity has begun, which leaves it only a finish that it must not miss. */
 function constraintInForce({ type, date }: Constraint, isStarted: boolean): DatedConstraint | null {
-  return date == null || (isStarted && isAboutStart(type)) ? null : { type, date };
+  if (date == null || (isStarted && type !== 'finish-on' && type !== 'finish-on-or-before')) return null;
+  return { type, date };
+}
+
+/** Beside another constraint, links hold as well as a mandatory one. */
+function inSecondPlace({ type, date }: Constraint): Constraint {
+  return { type: type === 'mandatory-start' ? 'start-on' : type === 'mandatory-finish' ? 'finish-on' : type, date };
+}
+
+/** Whether an activity that has not begun stands at the date of its constraint, whatever its links ask for. */
+export function isMandatory({ constraints }: Pick<Network, 'constraints'>, a: number): boolean {
+  const type = constraints[0][a]?.type;
+  return type === 'mandatory-start' || type === 'mandatory-finish';
 }
 
 export function isAboutStart(type: ConstraintType): boolean {
@@ -218,6 +243,8 @@ export function afterLag({ schedule, activities, links }: UnorderedNetwork, l: n
   try {
     return lag > 0 ? workAfter(links.lagClock[l], time, lag) : workBefore(links.lagClock[l], time, -lag);
   } catch (error) {
+    // A lead may be longer than anything: it only lets work begin earlier than all else does.
+    if (links.lag[l] < 0 && error instanceof ReachError) return time + Math.sign(lag) * calendarReach;
     throw tooLong(error, schedule, [activities[links.from[l]], activities[links.to[l]]]);
   }
 }
@@ -270,7 +297,7 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
       project: projectClock(members[to]),
       '24h': aroundTheClock,
     });
-    links.overridden[l] = isOverridden(network, from, to) ? 1 : 0;
+    links.overridden[l] = isOverridden(network, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
   }
@@ -285,14 +312,13 @@ export function hasOpenEnd({ firstIncoming, firstOutgoing }: Links, a: number): 
 }
 
 /** Whether progress on its successor has put a link out of force. */
-function isOverridden(network: UnlinkedNetwork, from: number, to: number): boolean {
+function isOverridden(network: UnlinkedNetwork, to: number): boolean {
   const { options, dataDates, fixed, started, milestone } = network;
   if (!started[to]) return false;
   // What comes after complete work goes by its actual finish, unless all that is open waits for the data date.
   if (fixed[to]) return options.outOfSequence !== 'retained-logic' || dataDates[to] === Number.NEGATIVE_INFINITY;
   // Nothing can put off a start milestone that has happened.
-  if (milestone[to] === startMilestone) return true;
-  return options.outOfSequence === 'progress-override' || (options.outOfSequence === 'actual-dates' && !fixed[from]);
+  return milestone[to] === startMilestone || options.outOfSequence === 'progress-override';
 }
 
 /** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
@@ -306,14 +332,14 @@ function shortenElapsedLags(network: UnorderedNetwork): void {
     const actual = (isFromFinish ? activities[from].actualFinish : activities[from].actualStart)!;
     const lag = links.lag[l];
     if (dataDate === Number.NEGATIVE_INFINITY) {
-      if (fixed[from] || options.ssLagFrom === 'actual-start') links.settled.set(l, afterLag(network, l, actual, lag));
+      if (fixed[from] || options.ssLagFrom === 'actual-start') links.settled.set(l, actual);
       continue;
+    }
+    if (actual > dataDate && waitsForLaterActuals(memberProject(schedule, members[from]), options)) {
+      links.heldUntil.set(l, lag < 0 ? afterLag(network, l, actual, lag) : actual);
     }
     const elapsed = lag > 0 && actual < dataDate ? workBetween(links.lagClock[l], actual, dataDate) : 0;
     links.lag[l] = Math.max(0, lag - elapsed);
-    if (actual > dataDate && waitsForLaterActuals(memberProject(schedule, members[from]), options)) {
-      links.heldUntil.set(l, afterLag(network, l, actual, lag));
-    }
   }
 }
 

@@ -1,6 +1,8 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
-import { nextWork, previousEnd, workBetween } from '../calendar/work-clock';
+import { nextWork, previousEnd, type WorkClock, workBetween } from '../calendar/work-clock';
+import type { ConstraintType } from '../schedule/activity';
+import { followsMsProject } from '../schedule/lookups';
 import { memberProject } from '../schedule/own-project';
 import { type ScheduledWork, workEnd, workStart } from '../schedule/rest';
 import {
@@ -9,6 +11,7 @@ import {
   countsFromFinish,
   finishMilestone,
   isAboutStart,
+  isMandatory,
   type Network,
   startMilestone,
   type UnorderedNetwork,
@@ -33,6 +36,8 @@ export interface Dates {
   reached: Float64Array;
   lateStart: Float64Array;
   lateFinish: Float64Array;
+  /** Those that stand at a date of their own, a mandatory one or an expected finish: they have no free float. */
+  pinned: Uint8Array;
   projectFinish: Time;
   finishOf: FinishOfProject;
   /** Remaining durations in hours that follow from dates. */
@@ -49,6 +54,7 @@ export function computeDates(network: Network, warnings: string[]): Dates {
     reached: new Float64Array(count).fill(Number.NEGATIVE_INFINITY),
     lateStart: new Float64Array(count),
     lateFinish: new Float64Array(count),
+    pinned: new Uint8Array(count),
     projectFinish: network.dataDate,
     finishOf: () => dates.projectFinish,
     remainingFromDates: new Map(),
@@ -76,19 +82,36 @@ export function shownFinish({ activities, fixed }: UnorderedNetwork, finish: Flo
 
 /** The earliest time that a link allows at its successor, given from when to when the remaining work is done. */
 export function linkBound(network: UnorderedNetwork, l: number, start: Float64Array, finish: Float64Array): Time {
+  return afterLag(network, l, countedFrom(network, l, start, finish), network.links.lag[l]);
+}
+
+/** The time at its predecessor from which a link counts its lag. */
+export function countedFrom(network: UnorderedNetwork, l: number, start: Float64Array, finish: Float64Array): Time {
   const { links, fixed, started, options, dataDates } = network;
   const a = links.from[l];
-  if (!started[a]) return afterLag(network, l, (countsFromFinish(links.type[l]) ? finish : start)[a], links.lag[l]);
+  const isFromFinish = countsFromFinish(links.type[l]);
+  if (!started[a]) return (isFromFinish ? finish : start)[a];
   const settled = links.settled.get(l);
   if (settled !== undefined) return settled;
   const ownStart = !fixed[a] && options.ssLagFrom === 'actual-start' ? dataDates[a] : start[a];
-  const bound = afterLag(network, l, countsFromFinish(links.type[l]) ? finish[a] : ownStart, links.lag[l]);
-  return Math.max(bound, links.heldUntil.get(l) ?? bound);
+  const time = isFromFinish ? finish[a] : ownStart;
+  return Math.max(time, links.heldUntil.get(l) ?? time);
 }
 
 /** When the remaining work on an activity ends that begins at a time. */
 export function endOfWork(network: UnorderedNetwork, a: number, start: Time): Time {
   return workEnd(workOn(network, a), start);
+}
+
+/**
+ * When the remaining work on an activity ends that begins at a time, and that links don't let end before another. Where
+ * that lies in a time without work, whoever is at work has still to be there when it is over.
+ */
+export function finishOfWork(network: UnorderedNetwork, a: number, start: Time, earliest: Time): Time {
+  const { clocks, drivingWork, milestone } = network;
+  const end = endOfWork(network, a, start);
+  const isMet = end >= earliest || milestone[a] || drivingWork[a] || isMandatory(network, a);
+  return isMet ? end : nextWork(clocks[a], earliest);
 }
 
 /** When the remaining work on an activity has to begin that is to end at a time. */
@@ -102,28 +125,32 @@ function workOn({ schedule, activities, clocks, durations, drivingWork }: Unorde
 
 /** Where an activity begins that may not begin before a time. */
 export function firstStart(network: UnorderedNetwork, a: number, earliest: Time): Time {
-  const { clocks, durations, drivingWork, milestone } = network;
+  const { clocks, drivingWork, milestone, started } = network;
   const clock = clocks[a];
+  if (milestone[a] === finishMilestone && previousEnd(clock, earliest) === earliest) return earliest;
+  let start = nextWork(clock, earliest);
   const work = drivingWork[a];
-  if (work) {
-    // A machine that could run at night waits for the morning of the activity, or of its crew.
-    const opening = Math.min(nextWork(clock, earliest), nextWork(work[0].clock, earliest));
-    return Math.min(...work.map((own) => nextWork(own.clock, opening)));
-  }
-  if (milestone[a] === finishMilestone) {
-    return previousEnd(clock, earliest) === earliest ? earliest : nextWork(clock, earliest);
-  }
-  return durations[a] > 0 || milestone[a] === startMilestone ? nextWork(clock, earliest) : earliest;
+  if (!work) return start;
+  // A machine that could run at night waits for the morning of the activity or, under way, of its crew.
+  if (started[a]) start = Math.min(start, nextWork(work[0].clock, earliest));
+  return Math.min(...work.map((own) => nextWork(own.clock, start)));
 }
 
 /** Where an activity ends that may not end after a time. */
 function lastFinish(network: Network, { reached }: Dates, a: number, latest: Time): Time {
-  const { clocks, drivingWork, milestone } = network;
-  if (drivingWork[a]) return endOfWork(network, a, startOfWork(network, a, latest));
+  const { clocks, constraints, drivingWork, milestone } = network;
   if (milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest) return latest;
   const end = previousEnd(clocks[a], latest);
+  const work = drivingWork[a];
+  if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
   // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday.
-  return reached[a] > end && reached[a] <= latest ? reached[a] : end;
+  const isInTime = reached[a] > end && reached[a] <= latest;
+  return isInTime && !constraints.some((inForce) => isDueAt(inForce[a]?.type)) ? reached[a] : end;
+}
+
+/** Whether a constraint tells until when an activity has to be finished. */
+function isDueAt(type: ConstraintType | undefined): boolean {
+  return type === 'finish-on-or-before' || type === 'finish-on' || type === 'mandatory-finish';
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
@@ -158,21 +185,32 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
       continue;
     }
 
-    // Where no data date bounds it, the project's start is that of work without predecessors.
-    const isPlaced = !started[a] && dataDates[a] === Number.NEGATIVE_INFINITY && startBound > dataDates[a];
-    let earliest = isPlaced ? startBound : Math.max(network.notBefore[a], startBound);
+    let earliest = Math.max(network.notBefore[a], startBound);
+    // Where no data date bounds it, work also follows what lies before the project's start.
+    if (
+      dataDates[a] === Number.NEGATIVE_INFINITY &&
+      !started[a] &&
+      startBound > dataDates[a] &&
+      startBound < earliest
+    ) {
+      earliest = Math.max(startBound, firstOfPredecessors(network, a, remainingStart));
+    }
     if (started[a] && activity.suspendDate != null) {
       if (activity.resumeDate != null) earliest = Math.max(earliest, activity.resumeDate);
       else warnings.push(`${activity.code}: suspended with no resume date`);
     }
     // Before the bounds of the finish, which go by the duration: else each run would start from the last one's result.
-    if (!milestone[a] && (started[a] || options.useExpectedFinish)) takeDurationFromDates(network, dates, a, earliest);
+    const isExpected =
+      !milestone[a] &&
+      (started[a] || options.useExpectedFinish) &&
+      takeDurationFromDates(network, dates, a, earliest, finishBound);
     if (finishBound > earliest) earliest = Math.max(earliest, startOfWork(network, a, finishBound));
-    earliest = constrainedStart(network, a, earliest);
+    earliest = constrainedStart(network, a, earliest, !isExpected);
+    if (isMandatory(network, a)) dates.pinned[a] = 1;
 
     if (milestone[a] === finishMilestone) {
-      const isMandatory = network.constraints[a]?.type === 'mandatory-finish';
-      const time = isMandatory ? Math.max(earliest, dataDates[a]) : firstStart(network, a, earliest);
+      const isHeld = network.constraints[0][a]?.type === 'mandatory-finish';
+      const time = isHeld ? Math.max(earliest, dataDates[a]) : firstStart(network, a, earliest);
       earlyStart[a] = earlyFinish[a] = remainingStart[a] = time;
       dates.reached[a] = Math.max(startBound, finishBound);
       continue;
@@ -180,80 +218,111 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     const start = firstStart(network, a, earliest);
     remainingStart[a] = start;
     earlyStart[a] = started[a] ? activity.actualStart! : start;
-    earlyFinish[a] = milestone[a] ? earlyStart[a] : endOfWork(network, a, start);
+    earlyFinish[a] = milestone[a] ? earlyStart[a] : finishOfWork(network, a, start, finishBound);
   }
 }
 
-/** The earliest start that an activity's constraint makes of the one that all else allows. */
-function constrainedStart(network: Network, a: number, earliest: Time): Time {
-  const { activities, started, constraints } = network;
-  const constraint = constraints[a];
-  switch (constraint?.type) {
-    case 'start-on-or-after':
-    case 'start-on':
-      return Math.max(earliest, constraint.date);
-    case 'finish-on-or-after':
-    case 'finish-on':
-      return Math.max(earliest, startOfWork(network, a, constraint.date));
-    case 'mandatory-start':
-      return constraint.date;
-    case 'mandatory-finish': {
-      const start = startOfWork(network, a, constraint.date);
-      return started[a] ? Math.max(start, activities[a].actualStart!) : start;
+/** The project's start, or that of a predecessor which lies before it: no lead reaches further back. */
+function firstOfPredecessors({ links, notBefore }: Network, a: number, start: Float64Array): Time {
+  let first = notBefore[a];
+  for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
+    first = Math.min(first, start[links.from[links.incoming[i]]]);
+  }
+  return first;
+}
+
+/** The earliest start that an activity's constraints, or those about its start alone, make of the one that all else allows. */
+function constrainedStart(network: Network, a: number, earliest: Time, withFinish: boolean): Time {
+  let start = earliest;
+  for (const inForce of network.constraints) {
+    const constraint = inForce[a];
+    if (!constraint || !(withFinish || isAboutStart(constraint.type))) continue;
+    switch (constraint.type) {
+      case 'start-on-or-after':
+      case 'start-on':
+        start = Math.max(start, constraint.date);
+        break;
+      case 'finish-on-or-after':
+      case 'finish-on':
+        start = Math.max(start, startOfWork(network, a, constraint.date));
+        break;
+      case 'mandatory-start':
+        start = constraint.date;
+        break;
+      case 'mandatory-finish':
+        start = startOfWork(network, a, constraint.date);
     }
-    default:
-      return earliest;
   }
+  return start;
 }
 
-/** Lets an expected finish set what remains of an activity, and keeps a duration that only its dates have told. */
-function takeDurationFromDates(network: Network, dates: Dates, a: number, earliest: Time): void {
-  const { activities, clocks, durations, started, constraints, options } = network;
+/**
+ * Lets an expected finish set what remains of an activity, unless a link asks for a later one, and keeps a duration that only
+ * its dates have told. Says whether the expected finish holds.
+ */
+function takeDurationFromDates(network: Network, dates: Dates, a: number, earliest: Time, finishBound: Time): boolean {
+  const { activities, clocks, durations, started, options } = network;
   const { expectedFinish, originalDurationHours, remainingDurationHours } = activities[a];
-  if (options.useExpectedFinish && expectedFinish != null) {
-    const constraint = constraints[a];
-    const start = constraint && isAboutStart(constraint.type) ? constrainedStart(network, a, earliest) : earliest;
-    const left = workBetween(clocks[a], start, expectedFinish);
+  if (options.useExpectedFinish && expectedFinish != null && finishBound <= expectedFinish) {
+    dates.pinned[a] = 1;
+    const left = workBetween(clocks[a], constrainedStart(network, a, earliest, false), expectedFinish);
     // Work that has not begun is not done because the day on which it was expected has passed.
-    if (left <= 0 && !started[a]) return;
+    if (left <= 0 && !started[a]) return false;
     durations[a] = Math.max(0, left);
     dates.remainingFromDates.set(a, roundHours(durations[a]));
-  } else if (started[a] && originalDurationHours === null && remainingDurationHours === null) {
+    return true;
+  }
+  if (started[a] && originalDurationHours === null && remainingDurationHours === null) {
     dates.remainingFromDates.set(a, roundHours(durations[a]));
   }
+  return false;
 }
 
 function backwardPass(network: Network, dates: Dates): void {
-  const { clocks, deadlines, fixed, manual, milestone, constraints, order } = network;
+  const { activities, clocks, deadlines, fixed, manual, started, milestone, constraints, order, options } = network;
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
+  const isByActualDates = options.outOfSequence === 'actual-dates';
+  /** What comes before an activity has to keep this: by actual dates, the start that work under way has had. */
+  const neededStart = new Float64Array(lateStart.length);
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     // The point of a complete activity may have been pushed beyond the finish, which is no reason to be late.
     const end = imposedFinish(network, a) ?? Math.max(dates.finishOf(a), earlyFinish[a]);
-    let bound = Math.min(end, finishAllowed(network, a, lateStart, lateFinish));
+    const allowed = finishAllowed(network, a, neededStart, lateFinish);
+    let bound = Math.min(end, allowed.finish);
     if (fixed[a]) {
-      lateStart[a] = lateFinish[a] = bound;
+      lateStart[a] = lateFinish[a] = neededStart[a] = bound;
       continue;
     }
-    bound = Math.min(bound, deadlines[a]);
-    const constraint = constraints[a];
-    switch (constraint?.type) {
-      case 'finish-on-or-before':
-      case 'finish-on':
-      case 'mandatory-finish':
-        bound = Math.min(bound, constraint.date);
-        break;
-      case 'start-on-or-before':
-      case 'start-on':
-      case 'mandatory-start':
-        bound = Math.min(bound, endOfWork(network, a, constraint.date));
+    const isHeld = isMandatory(network, a);
+    bound = Math.min(isHeld ? Number.POSITIVE_INFINITY : bound, deadlines[a]);
+    for (const inForce of constraints) {
+      const constraint = inForce[a];
+      switch (constraint?.type) {
+        case 'finish-on-or-before':
+        case 'finish-on':
+        case 'mandatory-finish':
+          bound = Math.min(bound, constraint.date);
+          break;
+        case 'start-on-or-before':
+        case 'start-on':
+        case 'mandatory-start':
+          bound = Math.min(bound, endOfWork(network, a, constraint.date));
+      }
     }
     lateFinish[a] = lastFinish(network, dates, a, bound);
     const work = workOn(network, a);
     if (manual[a] && !milestone[a]) work.duration = workBetween(clocks[a], earlyStart[a], earlyFinish[a]);
     lateStart[a] = workStart(work, lateFinish[a]);
+    if (allowed.start < lateStart[a] && !isHeld && !milestone[a]) lateStart[a] = lastStart(clocks[a], allowed.start);
+    neededStart[a] = isByActualDates && started[a] ? activities[a].actualStart! : lateStart[a];
   }
+}
+
+/** Where work begins that may not begin after a time: there, or where the work before that ends. */
+function lastStart(clock: WorkClock, latest: Time): Time {
+  return nextWork(clock, latest) === latest ? latest : previousEnd(clock, latest);
 }
 
 /** Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. */
@@ -262,18 +331,29 @@ function imposedFinish({ schedule, members, options }: Network, a: number): Time
   return schedule.mustFinishBy ?? project.mustFinishBy;
 }
 
-/** The latest finish of an activity that keeps the given dates of its successors; infinity without any. */
-export function finishAllowed(network: UnorderedNetwork, a: number, start: Float64Array, finish: Float64Array): Time {
+/**
+ * The latest start and the latest finish of an activity that keep the given dates of its successors; infinity where none
+ * counts from there. Who begins in time is not in the way of the finish.
+ */
+export function finishAllowed(
+  network: UnorderedNetwork,
+  a: number,
+  start: Float64Array,
+  finish: Float64Array,
+): { start: Time; finish: Time } {
   const { links } = network;
-  let latest = Number.POSITIVE_INFINITY;
+  let latestStart = Number.POSITIVE_INFINITY;
+  let latestFinish = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
     if (links.overridden[l]) continue;
     const type = links.type[l];
     const bound = afterLag(network, l, (boundsStart(type) ? start : finish)[links.to[l]], -links.lag[l]);
-    latest = Math.min(latest, countsFromFinish(type) ? bound : endOfWork(network, a, bound));
+    if (countsFromFinish(type)) latestFinish = Math.min(latestFinish, bound);
+    else latestStart = Math.min(latestStart, bound);
   }
-  return latest;
+  if (latestStart < latestFinish) latestFinish = Math.min(latestFinish, endOfWork(network, a, latestStart));
+  return { start: latestStart, finish: latestFinish };
 }
 
 /** Tells the latest early finish of the project that an activity belongs to, or of all where they count as one. */
@@ -299,7 +379,7 @@ export function projectFinishes(network: UnorderedNetwork, finish: Float64Array)
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
 function placeAsLateAsPossible(network: Network, dates: Dates): void {
-  const { schedule, activities, deadlines, fixed, manual, order } = network;
+  const { schedule, activities, clocks, deadlines, fixed, manual, members, milestone, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
 
@@ -311,12 +391,17 @@ function placeAsLateAsPossible(network: Network, dates: Dates): void {
     if (fixed[a] || manual[a] || actualStart !== null) continue;
 
     const end = fromFinish ? lateFinish[a] : dates.finishOf(a);
-    const latest = Math.min(end, deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish));
-    const finish = lastFinish(network, dates, a, latest);
+    const allowed = Math.min(deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish).finish);
+    let finish = lastFinish(network, dates, a, Math.min(end, allowed));
+    // What nothing follows begins with the next work, even if all else has ended by then.
+    if (asked && milestone[a] === startMilestone && !followsMsProject(memberProject(schedule, members[a]))) {
+      const next = nextWork(clocks[a], finish);
+      if (next <= allowed) finish = next;
+    }
     const start = startOfWork(network, a, finish);
-    if (asked && start < earlyStart[a]) continue;
+    if (asked && start <= earlyStart[a]) continue;
     earlyStart[a] = remainingStart[a] = start;
-    earlyFinish[a] = finish;
+    earlyFinish[a] = milestone[a] ? finish : endOfWork(network, a, start);
   }
 }
 

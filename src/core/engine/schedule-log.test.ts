@@ -84,7 +84,7 @@ test('dates that the logic does not set are listed with the constraints', () => 
     'B Activity B: start-on 16-Mar-26; deadline 18-Mar-26 · total float -2d',
     'D Activity D: as-late-as-possible',
     'E Activity E: start-on without a date',
-    'F Activity F: finish-on 20-Mar-26 (secondary, not scheduled by)',
+    'F Activity F: finish-on 20-Mar-26 (secondary)',
   ]);
 });
 

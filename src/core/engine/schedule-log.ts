@@ -193,7 +193,7 @@ function constraintLines(schedule: Schedule, activities: readonly Activity[]): L
     const bounds = [
       ...(isScheduledByHand(activity) ? [`manually scheduled ${logDate(start)} to ${logDate(finish)}`] : []),
       ...(constraint ? [constraintText(constraint)] : []),
-      ...(secondaryConstraint ? [`${constraintText(secondaryConstraint)} (secondary, not scheduled by)`] : []),
+      ...(secondaryConstraint ? [`${constraintText(secondaryConstraint)} (secondary)`] : []),
       ...(deadline == null ? [] : [`deadline ${logDate(deadline)}`]),
     ];
     if (bounds.length === 0) return [];

@@ -144,15 +144,20 @@ describe('progress', () => {
     expect(run(exampleProject({ A: half }, [], { dataDate })).dates('A')).toBe('03-09 08:00 to 03-17 17:00');
   });
 
-  test('out-of-sequence work waits, or has put its link out of force both ways', () => {
+  test.each([
+    ['retained-logic', '03-09 08:00 to 03-24 17:00', 0, true],
+    // A was to be done when B began, ten working days before its own finish.
+    ['actual-dates', '03-09 08:00 to 03-24 17:00', -80, true],
+    ['progress-override', '03-09 08:00 to 03-17 17:00', 0, false],
+  ] as const)('out-of-sequence work under %s', (outOfSequence, dates, float, isDriving) => {
     const project = exampleProject({ A: {}, B: half }, ['A FS B'], { dataDate });
-    expect(run(project).dates('B')).toBe('03-09 08:00 to 03-24 17:00');
-    for (const outOfSequence of ['progress-override', 'actual-dates'] as const) {
-      const { dates, activity, link } = run(project, { outOfSequence });
-      expect(dates('B')).toBe('03-09 08:00 to 03-17 17:00');
-      expect(activity('A')).toMatchObject({ totalFloatHours: 0, freeFloatHours: 0 });
-      expect(link('A FS B').driving).toBeFalsy();
-    }
+    const result = run(project, { outOfSequence });
+    expect([result.dates('B'), result.float('A'), result.link('A FS B').driving === true]).toEqual([
+      dates,
+      float,
+      isDriving,
+    ]);
+    expect(result.activity('A').freeFloatHours).toBe(0);
   });
 
   test('a start that has happened makes nothing late', () => {

@@ -54,8 +54,13 @@ export interface Rest {
 export function restOf(schedule: Schedule, activity: Started): Rest {
   const { status, start, finish } = activity;
   if (status === 'complete') return { from: finish ?? start, to: finish ?? start, hours: 0 };
-  const from = restStart(schedule, activity);
-  return { from, to: restEnd(schedule, activity, from), hours: hoursToDo(activity) };
+  const run = findActivity(schedule.activities, activity.id) ?? activity;
+  const from = restStart(schedule, activity, run);
+  const work = scheduledWork(schedule, activity, from);
+  const end = workEnd(work, from);
+  // Links may hold a finish until after a time without work.
+  const isHeld = run.finish !== null && run.finish > end && !work.driving && !workBetween(work.clock, end, run.finish);
+  return { from, to: isHeld ? run.finish! : end, hours: hoursToDo(activity) };
 }
 
 /** When what is left of an activity is done if it is worked on from a time. */
@@ -63,9 +68,8 @@ export function restEnd(schedule: Schedule, activity: Activity, from: Time): Tim
   return workEnd(scheduledWork(schedule, activity, from), from);
 }
 
-function restStart(schedule: Schedule, activity: Started): Time {
+function restStart(schedule: Schedule, activity: Started, run: Activity): Time {
   const earliest = remainingStart(schedule, activity);
-  const run = findActivity(schedule.activities, activity.id) ?? activity;
   if (activity.status !== 'in-progress' || run.status === 'complete' || !hasDates(run)) return earliest;
   if (run.status === 'not-started') return Math.max(earliest, run.start);
   const first = remainingStart(schedule, run);
