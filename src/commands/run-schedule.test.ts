@@ -91,7 +91,7 @@ test('a mistyped duration or lag is told with what it belongs to, in days as the
   const calendars = [standardCalendar(), { ...standardCalendar('ten'), hoursPerDay: 10 }];
   const dig = (dayHours: number) =>
     exampleProject({ A: { name: 'Dig', hours: 50127 * dayHours, calendarId: 'ten' } }, [], { calendars });
-  const lag = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour' } }, [`A SS-${50127 * 8} B`]);
+  const lag = exampleProject({ A: { name: 'Dig' }, B: { name: 'Pour' } }, [`A SS+${50127 * 8} B`]);
   const idle = exampleProject({ A: {} }, [], { calendars: [{ ...standardCalendar(), name: 'Idle', week: [] }] });
   const statusOf = (project: Schedule, mode: 'p6' | 'msp' = 'p6') => {
     configStore.getState().update({ mode });

@@ -59,6 +59,18 @@ describe('links', () => {
     expect(run(project, { lagCalendar: '24h' }).dates('B')).toMatch(/^03-16 08:00/);
   });
 
+  test('a lead reaches no further back than the project, or than a predecessor before it', () => {
+    const early = { constraint: { type: 'start-on', date: at('2026-03-02 08:00') } } as const;
+    const starts = (lead: number) => {
+      const links = [`A FS-${lead} B`, `Early FS-${lead} C`];
+      const project = exampleProject({ A: {}, B: {}, Early: early, C: {} }, links, { noStatusDate: true });
+      return ['B', 'C'].map((code) => run(project).dates(code).slice(0, 11));
+    };
+    expect(starts(16)).toEqual(['03-12 08:00', '03-05 08:00']);
+    expect(starts(80_000)).toEqual(['03-09 08:00', '03-02 08:00']);
+    expect(starts(180_000), 'beyond all calendars').toEqual(['03-09 08:00', '03-02 08:00']);
+  });
+
   test('to inactive or missing activities are ignored and lose their marks', () => {
     const project = exampleProject({ A: { inactive: true, start: 5 }, B: {} }, ['A FS B', 'X FS B']);
     project.relationships[0] = { ...project.relationships[0], driving: true, freeFloatHours: 0 };
@@ -225,6 +237,56 @@ describe('constraints', () => {
     const result = run(project);
     expect(result.dates('A')).toBe(expected);
     expect(result.float('A')).toBe(float);
+  });
+
+  // Two days of work, before one that has to be done by 11 March; a week of other work goes on beside them.
+  test.each<[string, Partial<Activity>, dates: string, float: number, free: number]>([
+    [
+      'two that hold together',
+      {
+        constraint: { type: 'start-on-or-after', date: at('2026-03-04 08:00') },
+        secondaryConstraint: { type: 'finish-on-or-after', date: at('2026-03-13 17:00') },
+      },
+      '03-12 08:00 to 03-13 17:00',
+      -24,
+      0,
+    ],
+    [
+      'a secondary one that is mandatory, and holds no better than links',
+      { secondaryConstraint: { type: 'mandatory-start', date: at('2026-03-02 08:00') } },
+      '03-09 08:00 to 03-10 17:00',
+      -40,
+      0,
+    ],
+    [
+      'a mandatory one, which leaves it to the others to be late',
+      { constraint: { type: 'mandatory-finish', date: at('2026-03-13 17:00') } },
+      '03-12 08:00 to 03-13 17:00',
+      0,
+      0,
+    ],
+    [
+      'none that puts off work under way',
+      { ...since9March, constraint: { type: 'finish-on-or-after', date: at('2026-03-13 17:00') } },
+      '03-09 08:00 to 03-10 17:00',
+      0,
+      0,
+    ],
+    [
+      'an expected finish, which none about the finish puts off',
+      {
+        expectedFinish: at('2026-03-09 17:00'),
+        constraint: { type: 'finish-on-or-after', date: at('2026-03-13 17:00') },
+      },
+      '03-09 08:00 to 03-09 17:00',
+      8,
+      0,
+    ],
+  ])('of an activity: %s', (_, special, dates, float, free) => {
+    const due = { hours: 8, constraint: { type: 'finish-on-or-before', date: at('2026-03-11 17:00') } } as const;
+    const project = exampleProject({ A: { hours: 16, ...special }, Due: due, Beside: {} }, ['A FS Due']);
+    const result = run(project, { useExpectedFinish: true });
+    expect([result.dates('A'), result.float('A'), result.activity('A').freeFloatHours]).toEqual([dates, float, free]);
   });
 
   test('deadlines bound, splits and typed dates hold, whatever the logic', () => {
