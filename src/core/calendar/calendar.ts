@@ -73,6 +73,17 @@ export function exceptionDays({ holidays, workdays = [] }: WorkCalendar): Map<nu
   return days;
 }
 
+/** The calendar with other exceptions, in their order, each given as above. */
+export function withExceptionDays(calendar: WorkCalendar, days: ReadonlyMap<number, Span[]>): WorkCalendar {
+  const exceptions = [...days].sort(([a], [b]) => a - b).map(([day, spans]) => ({ date: day * dayMs, spans }));
+  const workdays = exceptions.filter(({ spans }) => spans.length > 0);
+  return {
+    ...calendar,
+    holidays: exceptions.filter(({ spans }) => spans.length === 0).map(({ date }) => date),
+    ...((calendar.workdays || workdays.length > 0) && { workdays }),
+  };
+}
+
 /** Whether two calendars work at the very same times, whatever they are called. */
 export const workAlike = rememberedTogether(
   (one: WorkCalendar, other: WorkCalendar) => workingTimeText(one) === workingTimeText(other),

@@ -30,9 +30,16 @@ export function writeP6CalendarData(calendar: WorkCalendar): string {
   return `(0||CalendarData()((0||DaysOfWeek()(${DaysOfWeek}))(0||Exceptions()(${Exceptions}))))`;
 }
 
-/** The text of a calendar with its week and its exceptions as they are now. A part that says the same already stays. */
-export function updateP6CalendarData(text: string, calendar: WorkCalendar): string {
-  const [before, now] = [partsOf(readP6CalendarData('', '', text)), partsOf(calendar)];
+/**
+ * The text of a calendar with its week and its exceptions as they are now. A part that says the same already stays. Where
+ * the text alone does not tell the week, the caller brings the calendar that was read from it.
+ */
+export function updateP6CalendarData(
+  text: string,
+  calendar: WorkCalendar,
+  asRead = readP6CalendarData('', '', text),
+): string {
+  const [before, now] = [partsOf(asRead), partsOf(calendar)];
   let updated = text;
   for (const part of ['DaysOfWeek', 'Exceptions'] as const) {
     if (now[part] === before[part]) continue;

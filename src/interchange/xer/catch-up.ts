@@ -12,6 +12,7 @@ import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/sched
 import { compact } from '../values';
 import { activityCodeTables, progressDates, projectCodeTables, resourceCodeTables } from './codes';
 import { codesOfToday } from './earlier-codes';
+import { withRulesOfToday } from './earlier-rules';
 import { withRunsOfToday } from './earlier-runs';
 import { codesReadTwice, textsNow, userFieldsReadTwice } from './earlier-texts';
 import { withExternalLinks } from './external-links';
@@ -42,6 +43,7 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
   if (!header.limits) known = { ...known, resources: withLimits(known.resources, sourceXer) };
   if (!header.runs) known = yield* ofRuns(withRunsOfToday(known));
   if (!header.links) known = yield* ofLinks(withExternalLinks(known));
+  if (!header.rules) known = withRulesOfToday(known);
   return { ...known, sourceXer: { ...known.sourceXer, [headerTable]: [{ ...headerRow(), ...header }] } };
 }
 
@@ -49,7 +51,7 @@ export function* caughtUpWithXer(schedule: Schedule): Steps<Schedule> {
 export function isOfToday(tables: XerTables | null | undefined): boolean {
   if (!tables) return true;
   const [header] = rowsOf(tables, headerTable);
-  return Boolean(header?.limits && header.names && header.runs && header.links);
+  return Boolean(header?.limits && header.names && header.runs && header.links && header.rules);
 }
 
 /**

@@ -1,10 +1,10 @@
 import { remembered } from '../../basics/remembered';
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
-import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
+import { readCalendars } from './calendars';
 import { codeNames } from './code-names';
 import { activityCodeTables, wbsStatuses } from './codes';
 import {
@@ -33,7 +33,7 @@ import {
   readRoles,
   readShifts,
 } from './read-resources';
-import { firstText, identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn, rowsOf } from './rows';
+import { identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn, rowsOf } from './rows';
 import { readScheduleOptions } from './schedule-options';
 import { decodeXerBytesInSteps, hasXerEnd, headerTable, parseXerTables, parseXerTablesInSteps } from './tables';
 
@@ -216,18 +216,6 @@ function readWbs(tables: XerTables, projectId: string, root: XerRow | undefined)
 function statusOf(row: XerRow | undefined): WbsNode['status'] {
   const status = decoded(wbsStatuses, row?.status_code);
   return status === 'active' ? undefined : status;
-}
-
-/** The calendars of the project and those that the whole file shares. */
-function readCalendars(tables: XerTables, projectId: string): WorkCalendar[] {
-  return identified(rowsOf(tables, 'CALENDAR'), 'clndr_id')
-    .filter((row) => !row.proj_id || row.proj_id === projectId || row.clndr_type !== 'CA_Project')
-    .map((row) => {
-      const id = row.clndr_id;
-      const name = firstText(row, 'clndr_name', 'clndr_id');
-      const hours = numberOf(row, 'day_hr_cnt');
-      return readP6CalendarData(id, name, row.clndr_data ?? '', hours > 0 ? hours : 8);
-    });
 }
 
 function defaultCalendarId(tables: XerTables, project: XerRow, calendars: readonly WorkCalendar[]): string | null {

@@ -28,7 +28,7 @@ export function rowsBy(rows: readonly XerRow[], field: string): Map<string, XerR
 export function namedIds(tables: XerTables, idField: string): Set<string> {
   const ids = new Set<string>();
   for (const rows of Object.values(tables)) {
-    for (const field of [idField, `parent_${idField}`, `pred_${idField}`]) {
+    for (const field of [idField, `parent_${idField}`, `pred_${idField}`, `base_${idField}`]) {
       if (rows.length > 0 && Object.hasOwn(rows[0], field)) for (const row of rows) ids.add(row[field]);
     }
   }

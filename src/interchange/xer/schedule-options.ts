@@ -66,7 +66,8 @@ function optionFields(schedule: Schedule): XerRow[] {
 }
 
 function readOutOfSequence(row: XerRow): ScheduleOptions['outOfSequence'] | undefined {
-  if (row.sched_retained_logic === 'Y') return 'retained-logic';
+  // A file may say both. Then P6 goes by this one.
   if (row.sched_progress_override === 'Y') return 'progress-override';
+  if (row.sched_retained_logic === 'Y') return 'retained-logic';
   return row.sched_retained_logic || row.sched_progress_override ? 'actual-dates' : undefined;
 }

@@ -41,14 +41,14 @@ function* decodeLines(bytes: Uint8Array, partLength: number, decode: (lines: Uin
  * line, as `decimal_mark` the comma if its numbers have one, `quotes`, which tells that the tables hold quotation marks as
  * they were typed, `limits`, which tells that the limits of all resources were read, `names`, which tells that of code
  * types with one name the one in use has it, `runs`, which tells that all was read that scheduling goes by or works out,
- * `links`, which tells that the links from other projects were read, and `import`, by which a Vantrel Server knows what it has
- * read out of P6 EPPM.
+ * `links`, which tells that the links from other projects were read, `rules`, which tells that calendars and options were
+ * read as P6 goes by them, and `import`, by which a Vantrel Server knows what it has read out of P6 EPPM.
  */
 export const headerTable = 'ERMHDR';
 
 /** That row, for tables that are made now. */
 export function headerRow(currency?: string): XerRow {
-  const marks = { quotes: 'typed', limits: 'read', names: 'used', runs: 'read', links: 'read' };
+  const marks = { quotes: 'typed', limits: 'read', names: 'used', runs: 'read', links: 'read', rules: 'read' };
   return { ...(currency !== undefined && { currency }), ...marks };
 }
 

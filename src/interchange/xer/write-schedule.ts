@@ -10,6 +10,7 @@ import { earliestStart } from '../../core/schedule/span';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { type EncodedText, encodeWindows1252 } from '../windows-1252';
+import { ownCalendar, withoutInherited } from './calendars';
 import { wbsStatuses } from './codes';
 import { listRows, startXerExport, type XerExport } from './export-state';
 import { rootWbs } from './read-schedule';
@@ -155,14 +156,17 @@ function* mergeScheduleIntoXer(work: XerExport): Steps {
 
 function writeCalendars(work: XerExport): void {
   const lacksDefault = rowsOf(work.tables, 'CALENDAR').length === 0;
+  const calendars = listRows(work, 'calendars');
   upsertXerRows(work.tables, {
-    ...listRows(work, 'calendars'),
+    ...calendars,
+    now: withoutInherited(calendars.now, work.asRead),
+    asRead: withoutInherited(calendars.asRead, work.asRead),
     fields: (calendar, old) =>
       old
         ? {
             clndr_name: calendar.name,
             day_hr_cnt: formatXerHours(hoursPerDay(calendar)),
-            clndr_data: updateP6CalendarData(old.clndr_data ?? '', calendar),
+            clndr_data: updateP6CalendarData(old.clndr_data ?? '', calendar, ownCalendar(old)),
           }
         : newCalendarFields(calendar, lacksDefault && calendar.id === work.schedule.defaultCalendarId),
   });

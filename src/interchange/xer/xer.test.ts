@@ -70,7 +70,7 @@ test.each([
 
 // biome-ignore format: a table
 test.each([
-  ['Y Y FT_FF rcal_Successor Y Y', { outOfSequence: 'retained-logic', floatType: 'finish', lagCalendar: 'successor', ssLagFrom: 'early-start', useExpectedFinish: true }],
+  ['Y Y FT_FF rcal_Successor Y Y', { outOfSequence: 'progress-override', floatType: 'finish', lagCalendar: 'successor', ssLagFrom: 'early-start', useExpectedFinish: true }],
   ['N Y FT_SS rcal_24Hour N N', { outOfSequence: 'progress-override', floatType: 'start', lagCalendar: '24h', ssLagFrom: 'actual-start', useExpectedFinish: false }],
   ['N N FT_Min rcal_ProjDefault', { outOfSequence: 'actual-dates', floatType: 'smallest', lagCalendar: 'project' }],
   ['  FT_Other constructor', {}],
