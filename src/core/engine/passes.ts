@@ -185,16 +185,12 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
       continue;
     }
 
-    let earliest = Math.max(network.notBefore[a], startBound);
+    let notBefore = network.notBefore[a];
     // Where no data date bounds it, work also follows what lies before the project's start.
-    if (
-      dataDates[a] === Number.NEGATIVE_INFINITY &&
-      !started[a] &&
-      startBound > dataDates[a] &&
-      startBound < earliest
-    ) {
-      earliest = Math.max(startBound, firstOfPredecessors(network, a, remainingStart));
+    if (startBound < notBefore && !started[a] && dataDates[a] === Number.NEGATIVE_INFINITY) {
+      notBefore = firstOfPredecessors(network, a, remainingStart);
     }
+    let earliest = Math.max(notBefore, startBound);
     if (started[a] && activity.suspendDate != null) {
       if (activity.resumeDate != null) earliest = Math.max(earliest, activity.resumeDate);
       else warnings.push(`${activity.code}: suspended with no resume date`);
@@ -222,11 +218,12 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
   }
 }
 
-/** The project's start, or that of a predecessor which lies before it: no lead reaches further back. */
+/** The project's start, or that of work before it whose successor an activity is: no lead reaches further back. */
 function firstOfPredecessors({ links, notBefore }: Network, a: number, start: Float64Array): Time {
   let first = notBefore[a];
   for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
-    first = Math.min(first, start[links.from[links.incoming[i]]]);
+    const l = links.incoming[i];
+    if (boundsStart(links.type[l])) first = Math.min(first, start[links.from[l]]);
   }
   return first;
 }
