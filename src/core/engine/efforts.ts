@@ -44,17 +44,14 @@ export function spanEfforts(
 ): ReadonlySet<string> {
   const efforts = linkedEfforts(activities, schedule.relationships, found);
   settle(efforts, schedule);
-  // Those that wait for one another in a circle are told nothing: one of them goes by itself, and the others by that.
-  for (let left = efforts; ; ) {
-    left = left.filter(({ dates }) => dates.start === null || dates.finish === null);
-    if (left.length === 0) break;
-    const begun = left.find(({ dates }) => dates.start !== null);
-    if (begun) begun.ends = [];
-    else left[0].begins = [];
+  for (let lost = firstLost(efforts); lost; lost = firstLost(efforts)) {
+    if (lost.dates.start === null) lost.begins = [];
+    else lost.ends = [];
     settle(efforts, schedule);
   }
   for (const { activity, dates } of efforts) found.set(activity.id, dates);
-  return new Set(efforts.filter((effort) => !isSpanned(effort)).map(({ activity }) => activity.id));
+  const openEnded = efforts.filter(({ begins, ends }) => begins.length === 0 || ends.length === 0);
+  return new Set(openEnded.map(({ activity }) => activity.id));
 }
 
 function linkedEfforts(
@@ -83,9 +80,22 @@ function linkedEfforts(
   return [...efforts.values()].filter(({ begins, ends }) => begins.length > 0 || ends.length > 0);
 }
 
+/**
+ * The first effort whose links say nothing after all: it waits for others that wait for it, where one that has begun leads them
+ * on, or it would end before it begins.
+ */
+function firstLost(efforts: readonly Effort[]): Effort | undefined {
+  return (
+    efforts.find(({ dates: { start, finish } }) => start !== null && finish === null) ??
+    efforts.find(({ dates: { start } }) => start === null) ??
+    efforts.find(({ dates: { start, finish }, ends }) => ends.length > 0 && finish! < start!)
+  );
+}
+
 /** Levels of effort may hang on one another, so their dates are worked out until they hold. */
 function settle(efforts: readonly Effort[], schedule: Schedule): void {
-  for (let round = 0, isSettled = false; !isSettled && round <= efforts.length; round++) {
+  for (const { dates } of efforts) dates.start = dates.finish = null;
+  for (let round = 0, isSettled = false; !isSettled && round <= 2 * efforts.length; round++) {
     isSettled = true;
     for (const effort of efforts) {
       const { dates } = effort;
@@ -109,17 +119,8 @@ function startOf({ activity, begins }: Effort, schedule: Schedule): Time | null 
 
 function finishOf({ activity, ends }: Effort, start: Time | null, schedule: Schedule): Time | null {
   if (activity.actualFinish !== null) return activity.actualFinish;
-  const end = latest(timesOf(ends));
-  if (start === null || (end === null && ends.length > 0)) return end;
-  // Work that was over before this begins says nothing of its end.
-  if (end !== null && end >= start) return end;
+  if (ends.length > 0 || start === null) return latest(timesOf(ends));
   // Its duration has the pauses in it that it may have had as a task.
   const { splits: _, ...whole } = { ...activity, start };
   return restEnd(schedule, whole, remainingStart(schedule, whole));
-}
-
-/** Whether links tell both when an effort begins and when it ends. */
-function isSpanned({ begins, ends, dates: { start } }: Effort): boolean {
-  const end = latest(timesOf(ends));
-  return begins.length > 0 && start !== null && end !== null && end >= start;
 }
