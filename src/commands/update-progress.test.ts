@@ -358,6 +358,15 @@ test('a level of effort earns by the work that it spans now, though no run has g
   expect(booked).toEqual([25, 50, 100]);
 });
 
+test('a level of effort that ends with its predecessor goes on as long as that does, also once the work has moved', () => {
+  open(exampleProject({ Works: { hours: 40 }, Site: { type: 'loe' } }, ['Works SS Site', 'Works FF Site']));
+  editCell('id-Works', 'od', 60);
+  updateProgress(nextWeek, undefined, vi.fn());
+  const { activities } = projectStore.getState().schedule!;
+  const goesOn = { status: 'in-progress', finish: at('2026-05-29 17:00'), remainingDurationHours: 55 * 8 };
+  expect(activities).toMatchObject([goesOn, goesOn]);
+});
+
 test('what is left of an activity is booked with it, though it had no time left', () => {
   const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, actualQty: 4, remainingQty: 36 })];
   const late = exampleProject({ A: { ...begun, remainingDurationHours: 0, pctType: 'units' } }, [], { assignments });

@@ -371,7 +371,7 @@ class Leveler implements Places {
     });
     const overloadedActivities = this.overloaded.map((a) => this.network.activities[a]);
     // What there is to warn of, the scheduling run has said.
-    if (delayed > 0) spanSummaries(written, this.schedule, []);
+    if (delayed > 0) spanSummaries(written, this.network.schedule, []);
     return {
       schedule: withList(this.schedule, 'activities', written),
       delayed,

@@ -188,8 +188,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     if (network.started[a]) {
       const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
       network.notBefore[a] = Math.max(dataDate, begun);
-    } else if (waits) network.notBefore[a] = Math.max(dataDate, plannedStart(project) ?? dataDate);
-    else network.notBefore[a] = freeStart(activity, project.plannedStart ?? ownDate);
+    } else network.notBefore[a] = startWithoutLinks(project, activity);
   }
   const linked = { ...network, links: buildLinks(schedule, network, places) };
   shortenElapsedLags(linked);
@@ -201,6 +200,13 @@ function withDataDates(schedule: Schedule, now: Time): Schedule {
   return withOwn(schedule, null, ({ dataDate }, key) =>
     dataDate == null ? { dataDate: earliestStart(memberActivities(schedule, key)) ?? now } : {},
   );
+}
+
+/** When an activity that has not begun does so in its project, which has a date to go by, if it waits for nothing else. */
+export function startWithoutLinks(project: Partial<Schedule>, activity: Activity): Time {
+  const dataDate = project.dataDate!;
+  if (project.noStatusDate) return freeStart(activity, project.plannedStart ?? dataDate);
+  return Math.max(dataDate, plannedStart(project) ?? dataDate);
 }
 
 /** In a project that is scheduled from its finish, the start is a result and holds nothing back. */

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { dayMs } from '../../basics/time';
 import { standardCalendar, twentyFourHourCalendar } from '../calendar/calendar';
 import { withOwn } from '../merged-projects/member-sources';
 import { mergeProjects } from '../merged-projects/merge';
@@ -499,6 +500,39 @@ test('levels of effort may hang on one another', () => {
   const { dates, warnings } = run(exampleProject({ M: { type: 'loe' }, L: { type: 'loe' }, A: {}, B: {} }, links));
   expect([dates('L'), dates('M')]).toEqual(Array(2).fill('03-09 08:00 to 03-13 17:00'));
   expect(warnings.join()).not.toContain('level-of-effort');
+  // Each waits for the other: the first lasts two days by itself, and the second goes on from there.
+  const efforts = { L: { type: 'loe', hours: 16 }, M: { type: 'loe' } } as const;
+  const inTurn = run(exampleProject({ ...efforts, A: {} }, ['A SS L', 'L FS M', 'A FF M']));
+  expect(inTurn.dates('L')).toBe('03-09 08:00 to 03-10 17:00');
+  expect(inTurn.dates('M')).toBe('03-10 17:00 to 03-13 17:00');
+});
+
+test.each([
+  ['A SS L, B FF L', '03-09 08:00 to 03-20 17:00', 'spans'],
+  ['A FS L, B FF L, A FF L', '03-13 17:00 to 03-20 17:00', 'spans'],
+  ['A SS L, B SF L', '03-09 08:00 to 03-16 08:00', 'spans'],
+  ['B SS L', '03-16 08:00 to 03-17 17:00', 'has no end'],
+  ['B SS L, A FF L', '03-16 08:00 to 03-17 17:00', 'has no end'],
+  ['B FF L', '03-09 08:00 to 03-20 17:00', 'has no begin'],
+  ['L FS B', '03-09 08:00 to 03-16 08:00', 'has no begin'],
+])('a level of effort with the links %s lasts from %s, and moves along', (links, expected, what) => {
+  const project = exampleProject({ A: {}, B: {}, L: { type: 'loe', hours: 16 } }, ['A FS B', ...links.split(', ')]);
+  const { schedule, dates, activity, float, warnings } = run(project);
+  expect([dates('L'), float('L')]).toEqual([expected, null]);
+  expect(warnings.includes('L: level-of-effort has no predecessor and successor to span')).toBe(what !== 'spans');
+  expect(scheduleProject(schedule).schedule).toBe(schedule);
+  const { start, finish } = activity('L');
+  const aWeekLater = run({ ...schedule, dataDate: at('2026-03-16 08:00') }).activity('L');
+  expect([aWeekLater.start! - start!, aWeekLater.finish! - finish!]).toEqual([7 * dayMs, 7 * dayMs]);
+});
+
+test('a level of effort that nothing lets begin does so when its project does', () => {
+  const links = ['A FF L'];
+  const project = exampleProject({ A: {}, L: { type: 'loe' } }, links, { plannedStart: at('2026-03-11') });
+  expect(run(project).dates('L')).toBe('03-11 08:00 to 03-17 17:00');
+  expect(run({ ...project, noStatusDate: true, plannedStart: at('2026-03-04') }).dates('L')).toBe(
+    '03-04 08:00 to 03-10 17:00',
+  );
 });
 
 const begun = {

@@ -35,7 +35,7 @@ export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()):
   const floats = computeFloats(network, dates);
   const relationships = writeRelationships(schedule.relationships, network, floats);
   const written = writeActivities(schedule.activities, network, dates, floats);
-  spanSummaries(written, schedule, warnings);
+  spanSummaries(written, network.schedule, warnings);
   const activities = sameItems(schedule.activities, written);
   warnOfOpenEnds(network, warnings);
   warnOfClosedProjects(schedule, network, warnings);

@@ -3,13 +3,14 @@ import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
-import { type Activity, isSummaryLike, type Relationship } from '../schedule/activity';
+import { type Activity, isSummaryLike } from '../schedule/activity';
 import { isEstimated } from '../schedule/along-duration';
 import { activityCalendar, wbsTree } from '../schedule/lookups';
 import { durationPercent, percentByDuration } from '../schedule/percent-complete';
 import { remainingStart } from '../schedule/rest';
 import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule, WbsNode } from '../schedule/schedule';
+import { type Dates, spanEfforts } from './efforts';
 
 /** From when to when others are at work; infinite ends stand for a missing one. */
 interface Span {
@@ -17,30 +18,27 @@ interface Span {
   finish: Time;
 }
 
-type Dates = Pick<Activity, 'start' | 'finish'>;
-
 const emptySpan = (): Span => ({ start: Number.POSITIVE_INFINITY, finish: Number.NEGATIVE_INFINITY });
 
 /**
  * Stretches levels of effort between the activities they are linked to, and WBS summaries over the work below their
  * node, and has them last as long. The list, which is to become that of the schedule, is changed in place; those without
- * anything to span keep their dates and get a warning.
+ * anything to span keep their dates. They get a warning, as do levels of effort that no link lets begin, or end.
  */
 export function spanSummaries(activities: Activity[], schedule: Schedule, warnings: string[]): void {
-  const { relationships, wbs } = schedule;
   // The list changes below, so nothing may be remembered by it.
   const counted = activities.filter(({ inactive }) => !inactive);
   const summaries = counted.filter(isSummaryLike);
   if (summaries.length === 0) return;
   const found = new Map<string, Dates>();
-  spanWork(counted, summaries, wbs, found);
-  spanEfforts(counted, summaries, relationships, found);
+  spanWork(counted, summaries, schedule.wbs, found);
+  const openEnded = spanEfforts(counted, schedule, found);
 
   let index = 0;
   for (const activity of summaries) {
     while (activities[index] !== activity) index++;
     const dates = found.get(activity.id);
-    if (!dates) {
+    if (!dates || openEnded.has(activity.id)) {
       const problem =
         activity.type === 'loe'
           ? 'level-of-effort has no predecessor and successor to span'
@@ -87,51 +85,6 @@ function spanWork(
   for (const summary of ofWbs) {
     const dates = datesWithin(summary, spans.get(summary.wbsId));
     if (dates) found.set(summary.id, dates);
-  }
-}
-
-/** Levels of effort may hang on one another, so their dates are worked out until they hold. */
-function spanEfforts(
-  activities: readonly Activity[],
-  summaries: readonly Activity[],
-  relationships: readonly Relationship[],
-  found: Map<string, Dates>,
-): void {
-  const efforts = new Map(summaries.filter((activity) => activity.type === 'loe').map((effort) => [effort.id, effort]));
-  if (efforts.size === 0) return;
-  const links = relationships.filter((link) => efforts.has(link.predecessorId) || efforts.has(link.successorId));
-  const byId = new Map(activities.map((activity) => [activity.id, activity]));
-  const datesOf = (id: string) => found.get(id) ?? (efforts.has(id) ? undefined : byId.get(id));
-
-  for (let round = 0, isSettled = false; !isSettled && round <= efforts.size; round++) {
-    const spans = new Map([...efforts.keys()].map((id) => [id, emptySpan()]));
-    for (const link of links) stretch(link, spans, datesOf);
-    isSettled = true;
-    for (const [id, effort] of efforts) {
-      const last = found.get(id);
-      const next = datesWithin(effort, spans.get(id));
-      if (next?.start !== last?.start || next?.finish !== last?.finish) isSettled = false;
-      if (next) found.set(id, next);
-      else found.delete(id);
-    }
-  }
-}
-
-/** Widens the spans of the efforts at the ends of a link by the dates at its other end. */
-function stretch(
-  { predecessorId, successorId, type }: Relationship,
-  spans: ReadonlyMap<string, Span>,
-  datesOf: (id: string) => Dates | undefined,
-): void {
-  const before = datesOf(predecessorId);
-  const after = datesOf(successorId);
-  const following = spans.get(successorId);
-  if (following && before?.start != null && before.finish !== null) {
-    following.start = Math.min(following.start, type === 'FS' ? before.finish : before.start);
-  }
-  const leading = spans.get(predecessorId);
-  if (leading && after?.start != null && after.finish !== null) {
-    leading.finish = Math.max(leading.finish, type === 'FS' ? after.start : after.finish);
   }
 }
 

@@ -284,7 +284,7 @@ test('a level of effort has dates and a duration of its own only where it spans 
     ['duration', '0'],
     ['remDuration', '2d'],
   ] as const) {
-    for (const one of [spanning, summary]) {
+    for (const one of [spanning, project('B SS A', 'B FF A'), summary]) {
       expect(() => typed(one, key, text)).toThrow('This task takes its dates from other tasks.');
     }
   }

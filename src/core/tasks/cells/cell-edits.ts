@@ -2,6 +2,7 @@ import { timeWritten, type WrittenDate } from '../../../basics/dates';
 import type { Time } from '../../../basics/time';
 import { patchActivity, withPatch } from '../../edits/change-activities';
 import { withRestTold } from '../../edits/earlier-plan';
+import { followsFrom } from '../../engine/efforts';
 import { repeatsDate } from '../../fields/sheet-values';
 import {
   type Activity,
@@ -102,7 +103,8 @@ const spansOthersText = 'This task takes its dates from other tasks.';
 /** Whether scheduling stretches a task over others, so that a date or a duration of its own would be lost. */
 function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
   if (type !== 'loe') return type === 'wbs-summary';
-  return linksInto(schedule, id).length > 0 && linksOutOf(schedule, id).length > 0;
+  const links = [...linksInto(schedule, id), ...linksOutOf(schedule, id)];
+  return links.some((link) => followsFrom(link, id).own === 'finish');
 }
 
 /** The work of its resources follows the duration of a task, also where that follows from what is left. */
