@@ -103,9 +103,15 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
 }
 
 /** From the activities that finish last, back along the links that set their dates, also through complete ones. */
-function markLongestPath({ activities, fixed, links }: Network, { earlyFinish }: Dates, floats: Floats): void {
-  let latest = Number.NEGATIVE_INFINITY;
-  for (let a = 0; a < activities.length; a++) if (!fixed[a]) latest = Math.max(latest, earlyFinish[a]);
+function markLongestPath(
+  { activities, fixed, links }: Network,
+  { earlyFinish, projectFinish }: Dates,
+  floats: Floats,
+): void {
+  let last = Number.NEGATIVE_INFINITY;
+  for (let a = 0; a < activities.length; a++) if (!fixed[a]) last = Math.max(last, earlyFinish[a]);
+  // A start milestone that is to be late may stand after all work.
+  last = Math.min(last, projectFinish);
   const isReached = new Uint8Array(activities.length);
   const waiting: number[] = [];
   const reach = (a: number) => {
@@ -114,7 +120,7 @@ function markLongestPath({ activities, fixed, links }: Network, { earlyFinish }:
     if (!fixed[a]) floats.longestPath[a] = 1;
     waiting.push(a);
   };
-  for (let a = 0; a < activities.length; a++) if (!fixed[a] && earlyFinish[a] === latest) reach(a);
+  for (let a = 0; a < activities.length; a++) if (!fixed[a] && earlyFinish[a] >= last) reach(a);
   for (let next = waiting.pop(); next !== undefined; next = waiting.pop()) {
     for (let i = links.firstIncoming[next]; i < links.firstIncoming[next + 1]; i++) {
       const l = links.incoming[i];

@@ -65,13 +65,14 @@ test('the longest path leads over a weekend on which only one side works', () =>
 });
 
 test('a milestone that is due after a weekend makes the work late that needs the weekend', () => {
-  const date = at('2026-03-09 08:00');
+  const due = (date: string) => ({ constraint: { type: 'finish-on-or-before', date: at(date) } });
   const floatOfWork = (special: object) => {
     const activities = { Work: { ...allWeek, hours: 56 }, Done: { type: 'finish-milestone', ...special } } as const;
     return scheduleProject(exampleProject(activities, ['Work FS Done'], rest)).schedule.activities[0].totalFloatHours;
   };
   expect(floatOfWork({})).toBe(0);
-  expect(floatOfWork({ constraint: { type: 'finish-on-or-before', date } })).toBe(-16);
+  expect(floatOfWork(due('2026-03-09 08:00'))).toBe(-16);
+  expect(floatOfWork(due('2026-03-20 17:00'))).toBe(0);
 });
 
 test('a start milestone that is to be as late as possible begins with the next work, except in Microsoft Project', () => {
@@ -79,5 +80,6 @@ test('a start milestone that is to be as late as possible begins with the next w
   const project = exampleProject({ Work: {}, Start: late }, [], rest);
   const starts = (schedule: Schedule) => datesIn(scheduleProject(schedule).schedule).Start.slice(0, 11);
   expect(starts(project)).toBe('03-09 08:00');
+  expect(scheduleProject(project).schedule.activities[0].longestPath).toBe(true);
   expect(starts({ ...project, sourceFormat: 'mspdi' })).toBe('03-06 17:00');
 });

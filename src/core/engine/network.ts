@@ -232,9 +232,9 @@ function inSecondPlace({ type, date }: Constraint): Constraint {
 }
 
 /** Whether an activity that has not begun stands at the date of its constraint, whatever its links ask for. */
-export function isMandatory({ constraints }: Pick<Network, 'constraints'>, a: number): boolean {
+export function isMandatory({ constraints, manual }: UnorderedNetwork, a: number): boolean {
   const type = constraints[0][a]?.type;
-  return type === 'mandatory-start' || type === 'mandatory-finish';
+  return (type === 'mandatory-start' || type === 'mandatory-finish') && !manual[a];
 }
 
 export function isAboutStart(type: ConstraintType): boolean {

@@ -1,7 +1,6 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, type WorkClock, workBetween } from '../calendar/work-clock';
-import type { ConstraintType } from '../schedule/activity';
 import { followsMsProject } from '../schedule/lookups';
 import { memberProject } from '../schedule/own-project';
 import { type ScheduledWork, workEnd, workStart } from '../schedule/rest';
@@ -143,14 +142,10 @@ function lastFinish(network: Network, { reached }: Dates, a: number, latest: Tim
   const end = previousEnd(clocks[a], latest);
   const work = drivingWork[a];
   if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
-  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday.
+  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. Only
+  // where it is due on that Monday, it is due by the end of a week.
   const isInTime = reached[a] > end && reached[a] <= latest;
-  return isInTime && !constraints.some((inForce) => isDueAt(inForce[a]?.type)) ? reached[a] : end;
-}
-
-/** Whether a constraint tells until when an activity has to be finished. */
-function isDueAt(type: ConstraintType | undefined): boolean {
-  return type === 'finish-on-or-before' || type === 'finish-on' || type === 'mandatory-finish';
+  return isInTime && !constraints.some((inForce) => inForce[a]?.date === latest) ? reached[a] : end;
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {

@@ -295,14 +295,18 @@ describe('constraints', () => {
       {
         A: { deadline: at('2026-03-12 17:00') },
         B: { splits: [{ at: 8, gap: 8 }] },
-        M: { taskMode: 'manual', start: at('2026-03-11 08:00'), finish: at('2026-03-12 17:00') },
+        M: {
+          ...{ taskMode: 'manual', start: at('2026-03-11 08:00'), finish: at('2026-03-12 17:00') },
+          constraint: { type: 'mandatory-finish', date: at('2026-03-13 17:00') },
+        },
+        C: { hours: 16 },
       },
-      ['B FS M'],
+      ['B FS M', 'M FS C'],
     );
     const { dates, float } = run(project);
     expect(float('A')).toBe(-8);
     expect(dates('B')).toBe('03-09 08:00 to 03-16 17:00');
-    expect(dates('M')).toBe('03-11 08:00 to 03-12 17:00');
+    expect([dates('M'), float('M')]).toEqual(['03-11 08:00 to 03-12 17:00', 0]);
   });
 
   test('unstarted work waits for the planned start, unless a date holds it or the project runs from its finish', () => {
