@@ -94,7 +94,11 @@ export const checkSchedule = remembered((project: Schedule): ScheduleCheckResult
       'hardConstraints',
       'Hard Constraints',
       'Activities with constraints that stop logic driving the dates.',
-      ofOpen(open.filter(({ constraint }) => constraint !== null && strictConstraints.has(constraint.type))),
+      ofOpen(
+        open.filter(({ constraint, secondaryConstraint }) =>
+          [constraint, secondaryConstraint].some((one) => one && strictConstraints.has(one.type)),
+        ),
+      ),
     ),
     share(
       'highFloat',

@@ -215,9 +215,13 @@ function plannedStart(project: Partial<Schedule>): Time | null | undefined {
 }
 
 /** Where work begins that waits for nothing: at the project's start, or on an earlier day that it is to start on. */
-function freeStart({ constraint }: Activity, projectStart: Time): Time {
-  const isDated = constraint?.type === 'start-on-or-after' || constraint?.type === 'start-on';
-  return isDated ? Math.min(projectStart, constraint.date ?? projectStart) : projectStart;
+function freeStart({ constraint, secondaryConstraint }: Activity, projectStart: Time): Time {
+  let first = projectStart;
+  for (const one of [constraint, secondaryConstraint && inSecondPlace(secondaryConstraint)]) {
+    const isDated = one?.type === 'start-on-or-after' || one?.type === 'start-on';
+    if (isDated && one.date !== null) first = Math.min(first, one.date);
+  }
+  return first;
 }
 
 /** A dated constraint, unless the activity has begun, which leaves it only a finish that it must not miss. */

@@ -183,7 +183,7 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     let notBefore = network.notBefore[a];
     // Where no data date bounds it, work also follows what lies before the project's start.
     if (startBound < notBefore && !started[a] && dataDates[a] === Number.NEGATIVE_INFINITY) {
-      notBefore = firstOfPredecessors(network, a, remainingStart);
+      notBefore = firstOfPredecessors(network, a, earlyStart);
     }
     let earliest = Math.max(notBefore, startBound);
     if (started[a] && activity.suspendDate != null) {

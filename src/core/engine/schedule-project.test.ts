@@ -60,11 +60,14 @@ describe('links', () => {
     expect(run(project, { lagCalendar: '24h' }).dates('B')).toMatch(/^03-16 08:00/);
   });
 
-  test('a lead reaches no further back than the project, or than a predecessor before it', () => {
+  test.each<[string, Partial<Activity>]>([
+    ['to do', {}],
+    ['done', { status: 'complete', actualStart: at('2026-03-09 08:00'), actualFinish: at('2026-03-13 17:00') }],
+  ])('a lead reaches no further back than the project, or than a predecessor before it; one is %s', (_, state) => {
     const early = { constraint: { type: 'start-on', date: at('2026-03-02 08:00') } } as const;
     const starts = (lead: number) => {
       const links = [`A FS-${lead} B`, `Early FS-${lead} C`];
-      const project = exampleProject({ A: {}, B: {}, Early: early, C: {} }, links, { noStatusDate: true });
+      const project = exampleProject({ A: state, B: {}, Early: early, C: {} }, links, { noStatusDate: true });
       return ['B', 'C'].map((code) => run(project).dates(code).slice(0, 11));
     };
     expect(starts(16)).toEqual(['03-12 08:00', '03-05 08:00']);

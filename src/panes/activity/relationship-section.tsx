@@ -107,9 +107,7 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
                 </button>{' '}
                 <span className="muted">{far?.name}</span>
               </td>
-              <td
-                title={`Driving: this link sets the successor's early date (relationship free float 0). Run ${words.schedule} (F9) to update.`}
-              >
+              <td title={`Driving: this link sets the successor's early date. Run ${words.schedule} (F9) to update.`}>
                 <FloatText link={link} dayHours={dayHours(schedule, from)} />
               </td>
               <td>

@@ -274,8 +274,9 @@ test.each<[sentence: string, special: Partial<Activity>, key: TaskEditKey, text:
 
 test('a level of effort has dates and a duration of its own only where it spans no others', () => {
   const project = (...links: string[]) => exampleProject({ A: { ...planned, type: 'loe' }, B: {}, C: {} }, links);
-  expect(typed(project('B SS A'), 'start', '16/3/26').activities[0].start).toBe(at('2026-03-16 08:00'));
+  expect(typed(project(), 'start', '16/3/26').activities[0].start).toBe(at('2026-03-16 08:00'));
   expect(typed(project('B SS A'), 'duration', '2d').activities[0].originalDurationHours).toBe(16);
+  expect(() => typed(project('B SS A'), 'start', '16/3/26')).toThrow('This task takes its dates from other tasks.');
   const spanning = project('B SS A', 'A FF C');
   const summary = exampleProject({ A: { ...planned, type: 'wbs-summary' } });
   for (const [key, text] of [

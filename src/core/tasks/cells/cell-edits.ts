@@ -48,7 +48,7 @@ export function applyTaskCellEdit(
   const shown = shownTexts[key](task, ownHoursPerDay(before, task));
   if (text === shown || (shown === 'NA' && isDateKey(key) && isNoDate(text))) return schedule;
   if (key === 'start' || key === 'finish') return applyTaskDate(schedule, taskId, key, writtenDateIn(text));
-  if ((key === 'duration' || key === 'remDuration') && spansOthers(schedule, task)) throw new Error(spansOthersText);
+  if (key === 'duration' || key === 'remDuration') refuseToSpan(schedule, task, 'finish');
   return withTaskChange(schedule, task, rules[key](task, text, context), key === 'remDuration');
 }
 
@@ -79,7 +79,7 @@ export function applyTaskDate(
   const task = findActivity(schedule.activities, taskId);
   if (!task) return schedule;
   const hasHappened = key === 'start' ? task.status !== 'not-started' : task.status === 'complete';
-  if (!hasHappened && spansOthers(schedule, task)) throw new Error(spansOthersText);
+  if (!hasHappened) refuseToSpan(schedule, task, key);
   const context = scheduleCalendarContext(schedule);
   const dated = { ...task, type: typeWhenDated(schedule, task, key, date) };
   const time = timeWritten(date, (day) => timesOnDay[key](dated, day, context));
@@ -98,13 +98,14 @@ function typeWhenDated(schedule: Schedule, task: Activity, key: 'start' | 'finis
   return key === 'start' ? 'milestone' : type;
 }
 
-const spansOthersText = 'This task takes its dates from other tasks.';
-
-/** Whether scheduling stretches a task over others, so that a date or a duration of its own would be lost. */
-function spansOthers(schedule: Schedule, { id, type }: Activity): boolean {
-  if (type !== 'loe') return type === 'wbs-summary';
-  const links = [...linksInto(schedule, id), ...linksOutOf(schedule, id)];
-  return links.some((link) => followsFrom(link, id).own === 'finish');
+/**
+ * Throws where scheduling stretches a task over others, so that a date or a duration of its own would be lost. Without links
+ * that tell its end, a level of effort keeps its duration.
+ */
+function refuseToSpan(schedule: Schedule, { id, type }: Activity, key: 'start' | 'finish'): void {
+  const links = type === 'loe' ? [...linksInto(schedule, id), ...linksOutOf(schedule, id)] : [];
+  const isLinked = links.some((link) => key === 'start' || followsFrom(link, id).own === key);
+  if (isLinked || type === 'wbs-summary') throw new Error('This task takes its dates from other tasks.');
 }
 
 /** The work of its resources follows the duration of a task, also where that follows from what is left. */

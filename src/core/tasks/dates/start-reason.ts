@@ -6,9 +6,10 @@ import type { Schedule } from '../../schedule/schedule';
 
 /** Why a task starts when it does, in one sentence. */
 export function startReason(schedule: Schedule, task: Activity): string {
-  const { id, taskMode, constraint, status, actualStart } = task;
+  const { id, taskMode, constraint, secondaryConstraint, status, actualStart } = task;
   if (taskMode === 'manual') return 'It is manually scheduled: its dates stay as entered.';
-  if (constraint?.date != null) return `It has a constraint on ${formatDay(constraint.date)}.`;
+  const date = constraint?.date ?? secondaryConstraint?.date;
+  if (date != null) return `It has a constraint on ${formatDay(date)}.`;
   const drivers = drivingLinksInto(schedule, id).flatMap(
     ({ predecessorId }) => findActivity(schedule.activities, predecessorId)?.name || [],
   );
