@@ -86,18 +86,16 @@ export function bookUses({ after, booked }: Edit, activity: Activity) {
  * meanwhile, but what has gone along with the duration goes on doing so. Levels of effort need as much work as they last.
  */
 export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule {
-  const after = withWorkOverDuration(before, scheduled);
   const changed = new Map<string, [was: Activity, now: Activity]>();
-  for (const [place, now] of after.activities.entries()) {
+  for (const [place, now] of scheduled.activities.entries()) {
     const was = before.activities[place];
-    if (was !== now && was?.id === now.id && now.status === 'in-progress' && hasOtherHours(was, now)) {
-      changed.set(now.id, [was, now]);
-    }
+    if (was !== now && was?.id === now.id && hasOtherHours(was, now)) changed.set(now.id, [was, now]);
   }
-  if (changed.size === 0) return after;
+  if (changed.size === 0) return scheduled;
+  const after = withWorkOverDuration(before, scheduled);
   const assignments = after.assignments.map((one) => {
     const [was, now] = changed.get(one.activityId) ?? [];
-    if (!was || !now) return one;
+    if (!was || now?.status !== 'in-progress') return one;
     const next = isSummaryLike(now) ? withEndMoved(after, was, now, one) : one;
     return hasGoneAlong(was, one) && !hasGoneAlong(now, next) ? goingOn(now, next) : next;
   });
@@ -122,7 +120,8 @@ function withEndMoved(schedule: Schedule, was: Activity, now: Activity, assignme
 
 /** Whether an activity lasts longer or shorter than before, or has other hours left. */
 export function hasOtherHours(was: Activity, now: Activity): boolean {
-  return !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
+  const { originalDurationHours, remainingDurationHours } = was;
+  return originalDurationHours !== now.originalDurationHours || remainingDurationHours !== now.remainingDurationHours;
 }
 
 const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
