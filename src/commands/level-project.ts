@@ -6,7 +6,7 @@ import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
 import { words } from '../state/terms';
 import { commitSchedule, setStatusText } from './commit-schedule';
-import { reportOfRun, scheduledByLogic } from './run-schedule';
+import { reportOfRun, scheduledByLogic, withWorkOfRun } from './run-schedule';
 
 interface LevelingWords {
   /** Of the undo step. */
@@ -36,9 +36,8 @@ export function levelProject(
     const result = levelResources(scheduled.schedule, options, undefined, { ...words(), nameOf });
     text = outcome(result);
     report = reportOfRun(project, { ...result, warnings: [...scheduled.warnings, ...result.warnings] });
-    return options
-      ? { ...result.schedule, levelingOptions: { ...project.levelingOptions, ...options } }
-      : result.schedule;
+    const leveled = withWorkOfRun(project, result.schedule);
+    return options ? { ...leveled, levelingOptions: { ...project.levelingOptions, ...options } } : leveled;
   }, label);
   if (!isDone) return false;
   // No run is due, and one would take the delays back.

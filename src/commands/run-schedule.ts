@@ -56,7 +56,8 @@ export function* scheduleInSteps(settled: ChosenProjects = null): Steps {
   try {
     const result = yield* leveledByOptions(open, scheduledByLogic(open));
     const warnings = [...result.warnings, ...result.levelingWarnings];
-    const { projectFinish, previousFinish, criticalCount } = takeRun(open, { ...result, warnings }, settled);
+    const run = { ...result, schedule: withWorkOfRun(open, result.schedule), warnings };
+    const { projectFinish, previousFinish, criticalCount } = takeRun(open, run, settled);
     const shift = previousFinish === null ? 0 : Math.round((projectFinish - previousFinish) / dayMs);
     const shiftText = shift === 0 ? '' : ` (${formatDayShift(shift)})`;
     setStatus(
@@ -78,7 +79,8 @@ export function scheduleInDisplayWindow(): void {
   if (!open) return;
   try {
     const result = resultOf(leveledByOptions(open, scheduleProject(open)));
-    const { projectFinish, criticalCount } = takeRun(open, result);
+    const run = { ...result, schedule: withWorkGoingOn(open, result.schedule) };
+    const { projectFinish, criticalCount } = takeRun(open, run);
     setStatus(
       `Scheduled: finish ${formatDay(projectFinish)}, ${criticalText(criticalCount)}.${lostLevelingText(open, result)}`,
     );
@@ -91,10 +93,9 @@ export function scheduleInDisplayWindow(): void {
 function takeRun(open: Schedule, result: RunOutcome, settled: ChosenProjects = null): ScheduleReport {
   const { inProjectLayout, setSchedule, setScheduleReport } = projectStore.getState();
   const report = reportOfRun(open, result);
-  const scheduled = withWorkGoingOn(open, result.schedule);
   // Where runs come by themselves, they do not say that the planner is done with the progress.
   const isUnasked = inProjectLayout || open.scheduleOptions?.autoSchedule;
-  const told = isUnasked ? scheduled : withOwn(scheduled, settled, { earlierPlan: undefined });
+  const told = isUnasked ? result.schedule : withOwn(result.schedule, settled, { earlierPlan: undefined });
   setSchedule(withoutEdit(open, withWorkPutOff(told)), { keepTime: true });
   setScheduleReport(report);
   return report;
@@ -163,16 +164,14 @@ export function runScheduleAndSaveLog(): void {
   saveBlob(`SchedLog-${scheduled.projectCode}.txt`, formatScheduleLog(scheduled, report.log), 'text/plain');
 }
 
-/** A scheduling run by logic alone, after which costs are priced anew if the project wants it. */
-export function scheduledByLogic(project: Schedule): ScheduleResult {
-  const result = runByLogic(project);
-  if (project.scheduleOptions?.recalcCosts) {
-    result.schedule = recalculateAssignmentCosts(result.schedule).schedule;
-  }
-  return result;
+/** A project after a run, with the work that it takes by its new dates, priced anew if the project wants it. */
+export function withWorkOfRun(before: Schedule, scheduled: Schedule): Schedule {
+  const worked = withWorkGoingOn(before, scheduled);
+  return before.scheduleOptions?.recalcCosts ? recalculateAssignmentCosts(worked).schedule : worked;
 }
 
-function runByLogic(project: Schedule): ScheduleResult {
+/** A scheduling run by logic alone. */
+export function scheduledByLogic(project: Schedule): ScheduleResult {
   try {
     return scheduleProject(project);
   } catch (error) {
@@ -184,7 +183,7 @@ function runByLogic(project: Schedule): ScheduleResult {
 /** The project as a run would leave it, with a sentence for the planner if a levelling was lost. Nothing is put in place. */
 export function* scheduledByOptionsInSteps(project: Schedule): Steps<{ schedule: Schedule; lost: string }> {
   const result = yield* leveledByOptions(project, scheduledByLogic(project));
-  return { schedule: result.schedule, lost: lostLevelingText(project, result) };
+  return { schedule: withWorkOfRun(project, result.schedule), lost: lostLevelingText(project, result) };
 }
 
 interface LeveledRun extends RunOutcome {

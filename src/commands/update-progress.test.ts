@@ -343,7 +343,8 @@ test('what has gone along with the duration goes on doing so, though a run has c
   const booked = () => projectStore.getState().schedule!.assignments.map(({ actualQty }) => actualQty);
   expect(booked()).toEqual([10, 10]);
   updateProgress(nextWeek, undefined, vi.fn());
-  expect(booked()).toEqual([40, 40]);
+  // A level of effort needs more for the time that it has got.
+  expect(booked()).toEqual([60, 40]);
 });
 
 test('a level of effort earns by the work that it spans now, though no run has gone by that yet', () => {

@@ -2,19 +2,22 @@ import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { withPricedUnits } from '../cost/assignment-costs';
+import { workHoursBetween } from '../calendar/work-time';
+import { currentPrice, withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
-import { type Activity, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
+import { type Activity, durationTypeOf, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
-import { findActivity, findAssignment } from '../schedule/lookups';
+import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
 import { leftAfter } from '../schedule/percent-complete';
-import { type Assignment, hasLeft } from '../schedule/resources';
+import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
+import { unitsOver } from '../schedule/work-units';
+import { isTypedAhead, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
 export interface Edit {
@@ -80,27 +83,45 @@ export function bookUses({ after, booked }: Edit, activity: Activity) {
 
 /**
  * A project after a run, which gives levels of effort and work with an expected finish other hours. Nobody has worked
- * meanwhile, but what has gone along with the duration goes on doing so.
+ * meanwhile, but what has gone along with the duration goes on doing so. Levels of effort need as much work as they last.
  */
-export function withWorkGoingOn(before: Schedule, after: Schedule): Schedule {
+export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule {
   const changed = new Map<string, [was: Activity, now: Activity]>();
-  for (const [place, now] of after.activities.entries()) {
+  for (const [place, now] of scheduled.activities.entries()) {
     const was = before.activities[place];
-    if (was !== now && was?.id === now.id && now.status === 'in-progress' && hasOtherHours(was, now)) {
-      changed.set(now.id, [was, now]);
-    }
+    if (was !== now && was?.id === now.id && hasOtherHours(was, now)) changed.set(now.id, [was, now]);
   }
-  if (changed.size === 0) return after;
+  if (changed.size === 0) return scheduled;
+  const after = withWorkOverDuration(before, scheduled);
   const assignments = after.assignments.map((one) => {
     const [was, now] = changed.get(one.activityId) ?? [];
-    return was && now && hasGoneAlong(was, one) && !hasGoneAlong(now, one) ? goingOn(now, one) : one;
+    if (!was || now?.status !== 'in-progress') return one;
+    const next = isSummaryLike(now) ? withEndMoved(after, was, now, one) : one;
+    return hasGoneAlong(was, one) && !hasGoneAlong(now, next) ? goingOn(now, next) : next;
   });
   return withList(after, 'assignments', assignments);
 }
 
+/** What is left to do on a level of effort under way, with the part for the hours by which a run has moved its end. */
+function withEndMoved(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
+  const { actualQty, remainingQty, remainingCost } = assignment;
+  const isFixed = !durationTypeOf(now).endsWith('-time') || isSum(assignment) || hasLeft(assignment);
+  if (isFixed || isTypedAhead(schedule, assignment, was)) return assignment;
+  const hours =
+    was.finish === null || was.finish === was.start
+      ? hoursToDo(now) - hoursToDo(was)
+      : workHoursBetween(activityCalendar(schedule, now), was.finish, now.finish ?? was.finish);
+  const perHour = unitsOver({ ...assignment, budgetQty: actualQty + remainingQty }, was.originalDurationHours);
+  const left = Math.max(0, roundTo(remainingQty + perHour * hours, 6));
+  if (Math.abs(left - remainingQty) < 0.01) return assignment;
+  const cost = remainingCost + (left - remainingQty) * currentPrice(schedule, assignment);
+  return withoutBuckets({ ...assignment, remainingQty: left, remainingCost: Math.max(0, roundTo(cost, 2)) });
+}
+
 /** Whether an activity lasts longer or shorter than before, or has other hours left. */
 export function hasOtherHours(was: Activity, now: Activity): boolean {
-  return !haveSame(['originalDurationHours', 'remainingDurationHours'], [was], [now]);
+  const { originalDurationHours, remainingDurationHours } = was;
+  return originalDurationHours !== now.originalDurationHours || remainingDurationHours !== now.remainingDurationHours;
 }
 
 const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;

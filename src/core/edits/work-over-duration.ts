@@ -1,34 +1,55 @@
 import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
-import { type Activity, durationTypeOf, isMilestone, isSummaryLike } from '../schedule/activity';
+import { type Activity, durationTypeOf, hoursDone, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { isWork, withOwnUnits, workOver } from '../schedule/work-units';
 
 /**
- * An edited project in which the work on an activity that has not begun follows its new duration, where its type keeps the
- * units per time. What the edit itself says of that work holds. What is typed key by key is one edit, and began with another
- * project than the one before the last key.
+ * A project after an edit or a run, in which the work on an activity that has not begun follows its new duration, where its type
+ * keeps the units per time. What an edit itself says of that work holds. What is typed key by key is one edit, and began with
+ * another project than the one before the last key.
  */
 export function withWorkOverDuration(before: Schedule, after: Schedule, begun = before): Schedule {
   if (before.activities === after.activities) return after;
-  const lasting = new Map<string, [previous: number, hours: number]>();
+  const lasting = new Map<string, [first: Activity, hours: number]>();
   for (const [place, now] of after.activities.entries()) {
     const beside = before.activities[place];
     if (now === beside || !keepsUnitsPerTime(now)) continue;
     const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
     if (!was || was.originalDurationHours === now.originalDurationHours || !keepsUnitsPerTime(was)) continue;
-    const first = findActivity(begun.activities, now.id) ?? was;
-    lasting.set(now.id, [first.originalDurationHours ?? 0, now.originalDurationHours ?? 0]);
+    lasting.set(now.id, [findActivity(begun.activities, now.id) ?? was, now.originalDurationHours ?? 0]);
   }
   if (lasting.size === 0) return after;
   const assignments = after.assignments.map((one) => {
-    const hours = lasting.get(one.activityId);
-    if (!hours || findAssignment(before.assignments, one.id) !== one || !isWork(after, one)) return one;
-    return withWorkOver(after, findAssignment(begun.assignments, one.id) ?? one, ...hours);
+    const [activity, hours = 0] = lasting.get(one.activityId) ?? [];
+    if (!activity || findAssignment(before.assignments, one.id) !== one) return one;
+    const first = findAssignment(begun.assignments, one.id) ?? one;
+    if (isSummaryLike(activity)) return withWorkSpanned(after, first, activity, hours);
+    return isWork(after, one) ? withWorkOver(after, first, activity.originalDurationHours ?? 0, hours) : one;
   });
   return withList(after, 'assignments', assignments);
+}
+
+/** The same of a level of effort, on which materials are used as time goes by, too. Without any time, its work stays. */
+function withWorkSpanned(schedule: Schedule, assignment: Assignment, effort: Activity, hours: number): Assignment {
+  if (isTypedAhead(schedule, assignment, effort)) return assignment;
+  const previousHours = effort.originalDurationHours ?? 0;
+  return hours > 0 ? withWorkOver(schedule, assignment, previousHours, hours) : withOwnUnits(assignment, previousHours);
+}
+
+/**
+ * Whether the work on a level of effort was typed before any run has given that its time. Then it is what is needed in all, as
+ * the duration until then tells nothing.
+ */
+export function isTypedAhead(schedule: Schedule, assignment: Assignment, effort: Activity): boolean {
+  const { units, budgetQty } = assignment;
+  const hours = effort.originalDurationHours ?? 0;
+  const hadTime = effort.start !== effort.finish || hoursDone(effort) > 0;
+  // Units are kept where a run has left it no time.
+  if (hadTime || (hours === 0 && units !== undefined)) return false;
+  return !isWork(schedule, assignment) || Math.abs(budgetQty - (units ?? 1) * hours) > 0.01;
 }
 
 /** An assignment whose work follows the duration of its activity, at the same units. */
@@ -46,6 +67,6 @@ export function withWorkOver(
 }
 
 function keepsUnitsPerTime(activity: Activity): boolean {
-  const isOpen = activity.status === 'not-started' && !isMilestone(activity) && !isSummaryLike(activity);
+  const isOpen = activity.status === 'not-started' && !isMilestone(activity);
   return isOpen && durationTypeOf(activity).endsWith('-time');
 }

@@ -38,5 +38,5 @@ export function withOwnUnits(assignment: Assignment, hours: number): Assignment 
 /** The work of an assignment at its units, once its activity takes other hours than before. */
 export function workOver(assignment: Assignment, previousHours: number, hours: number): number {
   const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
-  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 2);
+  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 6);
 }

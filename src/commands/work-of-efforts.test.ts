@@ -1,0 +1,111 @@
+import { expect, test, vi } from 'vitest';
+import { projectEvMetrics } from '../core/cost/earned-value';
+import type { Activity } from '../core/schedule/activity';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
+import type { Assignment } from '../core/schedule/resources';
+import type { Schedule } from '../core/schedule/schedule';
+import { projectStore } from '../state/project-store';
+import { editCell } from './activities/cells';
+import { levelProject } from './level-project';
+import { moveDataDate } from './move-data-date';
+import { runSchedule } from './run-schedule';
+import { updateProgress } from './update-progress';
+
+const manager = exampleResource('manager', { pricePerUnit: 100 });
+const week = { budgetQty: 40, remainingQty: 40, budgetCost: 4000, remainingCost: 4000 };
+
+/** Opens a new project with sixty days of works, and somebody who manages the site meanwhile. */
+function open(effort: Partial<Activity> = {}, work: Partial<Assignment> = week, rest: Partial<Schedule> = {}): void {
+  const project = exampleProject(
+    { Works: { hours: 480 }, Site: { type: 'loe', ...effort } },
+    ['Works SS Site', 'Site FF Works'],
+    { resources: [manager], assignments: [exampleAssignment('Site', 'manager', work)], ...rest },
+  );
+  projectStore.getState().setSchedule(project);
+}
+
+const site = () => projectStore.getState().schedule!.assignments[0];
+
+/** What there is to do on the site after a run that follows other days of works. */
+function budgetAfter(days: number): number {
+  editCell('id-Works', 'od', days);
+  runSchedule();
+  return site().budgetQty;
+}
+
+test('a level of effort needs and costs as much as a run lets it last, and a second run changes nothing', () => {
+  open();
+  runSchedule();
+  expect(site()).toMatchObject({ budgetQty: 480, remainingQty: 480, budgetCost: 48_000, remainingCost: 48_000 });
+  expect(budgetAfter(80)).toBe(640);
+  const { schedule, undo, redo } = projectStore.getState();
+  runSchedule();
+  expect(projectStore.getState().schedule).toEqual(schedule);
+  undo();
+  expect(site().budgetQty).toBe(480);
+  redo();
+  expect(site().budgetQty).toBe(640);
+});
+
+test('one under way needs more for the hours by which its end has moved, and for no others', () => {
+  open();
+  runSchedule();
+  updateProgress(at('2026-04-20 08:00'), undefined, vi.fn());
+  expect(site()).toMatchObject({ actualQty: 240, remainingQty: 240 });
+  editCell('id-Works', 'rd', 50);
+  runSchedule();
+  expect(site()).toMatchObject({ budgetCost: 48_000, actualQty: 240, remainingQty: 400, remainingCost: 40_000 });
+  expect(projectEvMetrics(projectStore.getState().schedule!).eac).toBe(64_000);
+  moveDataDate(at('2026-04-27 08:00'), 'Data date');
+  editCell('id-Works', 'rd', 45);
+  runSchedule();
+  expect(site().remainingQty).toBe(400);
+  editCell('id-Works', 'rd', 25);
+  runSchedule();
+  expect(site().remainingQty).toBe(240);
+});
+
+test('so it does for the time that levelling takes and gives back, at the prices of the days on which it falls', () => {
+  const lift = { budgetQty: 200, remainingQty: 200 };
+  const planned = exampleProject(
+    { Dig: {}, A: { hours: 200 }, B: { hours: 200 }, Site: { type: 'loe' } },
+    ['Dig FS A', 'Dig FS B', 'Dig SS Site', 'Site FF A', 'Site FF B'],
+    {
+      scheduleOptions: { recalcCosts: true },
+      resources: [
+        { ...manager, rates: [{ from: at('2026-04-20'), pricePerUnit: 200 }] },
+        exampleResource('crane', { maxUnitsPerHour: 1 }),
+      ],
+      assignments: [
+        exampleAssignment('Site', 'manager', week),
+        ...['A', 'B'].map((code) => exampleAssignment(code, 'crane', lift)),
+      ],
+    },
+  );
+  projectStore.getState().setSchedule(planned);
+  const costs = () => [site().remainingQty, site().remainingCost];
+  for (const [done, date] of [
+    [0, '2026-03-09 08:00'],
+    [40, '2026-03-16 08:00'],
+  ] as const) {
+    updateProgress(at(date), undefined, vi.fn());
+    expect(costs()).toEqual([240 - done, (240 - done) * 100]);
+    levelProject();
+    expect(costs()).toEqual([440 - done, (240 - done) * 100 + 40_000]);
+    runSchedule();
+    expect(costs()).toEqual([240 - done, (240 - done) * 100]);
+  }
+});
+
+test.each<[what: string, effort: Partial<Activity>, work: Partial<Assignment>, budgets: number[]]>([
+  ['that was typed before it had any time', {}, { budgetQty: 300, remainingQty: 300 }, [300, 400, 400, 300]],
+  ['of fixed units', { durationType: 'fixed-units' }, week, [40, 40, 40, 40]],
+  ['of a fixed duration and units', { durationType: 'fixed-duration-units' }, week, [40, 40, 40, 40]],
+  ['at units per time', { durationType: 'fixed-duration-units-time' }, week, [480, 640, 640, 480]],
+])(
+  'work %s follows a level of effort as its type says, and stays where that has no time',
+  (_, effort, work, budgets) => {
+    open(effort, work);
+    expect([60, 80, 0, 60].map(budgetAfter)).toEqual(budgets);
+  },
+);
