@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { workBetween } from '../calendar/work-clock';
 import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
 import { afterLag, boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
-import { countedFrom, type Dates, roundHours } from './passes';
+import { countedFrom, type Dates, firstStart, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
 export interface Floats {
@@ -80,10 +80,12 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
 
 /**
  * Gives the links out of an activity their floats, and tells the least of them in milliseconds. A float is time in which the
- * activity could work on; a link drives if its successor could not have begun, or ended, any earlier.
+ * activity could work on; a link drives if its successor could not have begun, or ended, any earlier. From the finish of a
+ * project, it is the successor that drives.
  */
 function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
-  const { clocks, links } = network;
+  const { schedule, clocks, links } = network;
+  const isFromFinish = schedule.scheduleFrom === 'finish';
   let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
@@ -93,13 +95,20 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
     const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];
     const from = countedFrom(network, l, remainingStart, earlyFinish);
     const room = workBetween(clocks[a], from, afterLag(network, l, date, -lag));
-    const isAlike = lag === 0 && clocks[a] === clocks[to];
-    const wait = isAlike ? room : workBetween(clocks[to], afterLag(network, l, from, lag), date);
+    const isAlike = (lag === 0 && clocks[a] === clocks[to]) || isFromFinish;
+    const wait = isAlike ? room : waitBetween(network, to, afterLag(network, l, from, lag), date);
     least = Math.min(least, room);
     floats.link[l] = roundHours(room);
     floats.driving[l] = roundHours(wait) <= 0.01 ? 1 : 0;
   }
   return least;
+}
+
+/** The working time that passes for an activity until one of its dates, after what would have allowed that. */
+function waitBetween(network: Network, a: number, allowed: Time, date: Time): number {
+  // The activity may be there before any of its resources are.
+  const earliest = network.drivingWork[a] ? Math.min(date, firstStart(network, a, allowed)) : allowed;
+  return workBetween(network.clocks[a], earliest, date);
 }
 
 /** From the activities that finish last, back along the links that set their dates, also through complete ones. */
@@ -147,7 +156,7 @@ function numberFloatPaths(
     let least = Number.POSITIVE_INFINITY;
     for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
       const l = links.outgoing[i];
-      const float = Math.max(0, floats.link[l]) + pathFloat[links.to[l]];
+      const float = (floats.driving[l] ? 0 : floats.link[l]) + pathFloat[links.to[l]];
       if (float < least) least = float;
     }
     if (least === Number.POSITIVE_INFINITY) continue;

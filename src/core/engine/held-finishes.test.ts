@@ -62,6 +62,13 @@ test('the longest path leads over a weekend on which only one side works', () =>
   const { activities, relationships } = scheduleProject(project).schedule;
   expect(activities.map(({ longestPath }) => longestPath)).toEqual([true, true]);
   expect(relationships[0]).toMatchObject({ driving: true, freeFloatHours: 16 });
+
+  const late = { scheduleFrom: 'finish', mustFinishBy: at('2026-03-25 17:00') } as const;
+  const fromFinish = exampleProject({ Dig: { hours: 24 }, Pour: { ...allWeek, hours: 24 } }, ['Dig FS Pour'], {
+    ...rest,
+    ...late,
+  });
+  expect(scheduleProject(fromFinish).schedule.relationships[0].driving, 'from the finish').toBe(true);
 });
 
 test('a milestone that is due after a weekend makes the work late that needs the weekend', () => {

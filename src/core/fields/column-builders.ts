@@ -1,8 +1,8 @@
 import { roundTo } from '../../basics/numbers';
-import { sameHourOn, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import type { ActivityCost } from '../cost/activity-costs';
 import type { Activity, ActivityPatch } from '../schedule/activity';
-import { startOn } from '../schedule/day-edges';
+import { onOtherDay, startOn } from '../schedule/day-edges';
 import { dayHours } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext, ColumnDef, ColumnGroup } from './column';
@@ -110,7 +110,7 @@ export function dateColumn(
     width: 84,
     get: (activity, context) => get(activity, context) ?? null,
     onDay: (activity, day, { s }, typedOver) =>
-      keepsHour && typeof typedOver === 'number' ? sameHourOn(day, typedOver) : edge(s, day, activity),
+      onOtherDay(edge, s, day, keepsHour && typeof typedOver === 'number' ? typedOver : null, activity),
   };
   if (isActual) {
     column.text = (activity, context) => {

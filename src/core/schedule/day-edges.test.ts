@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { formatClockTime, hourMs } from '../../basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { ConstraintType } from './activity';
-import { constraintOfType, finishBy, finishOn, startOn } from './day-edges';
+import { constraintOfType, finishBy, finishOn, onOtherDay, startOn } from './day-edges';
 import {
   at,
   exampleAssignment,
@@ -72,4 +72,11 @@ test('a finish constraint of an activity that no run has placed means the end of
   const project = exampleProject({ A: { start, finish: start } });
   const date = at('2026-03-12 17:00');
   expect(constraintOfType(project, project.activities[0], 'finish-on', null)).toEqual({ type: 'finish-on', date });
+});
+
+test('a finish that links have held until work begins is at the end of another day, and any other keeps its hour', () => {
+  const project = exampleProject({ A: {} });
+  const onFriday = (before: string) =>
+    onOtherDay(finishOn, project, at('2026-03-06'), at(`2026-03-09 ${before}`), project.activities[0]);
+  expect(['08:00', '12:00', '19:00'].map(onFriday).map(formatClockTime)).toEqual(['17:00', '12:00', '19:00']);
 });

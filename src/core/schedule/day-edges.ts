@@ -36,6 +36,22 @@ export function endsWork(site: ScheduleCalendars, activity: OnCalendar, time: Ti
   return previousWorkEnd(calendar, time) === time && nextWorkTime(calendar, time) !== time;
 }
 
+/**
+ * A date of an activity on another day. It keeps its hour, unless it is a finish that links have held until the next work
+ * begins: nobody would end there on another day.
+ */
+export function onOtherDay<Project extends Site, Item extends OnCalendar>(
+  edge: (site: Project, day: Time, activity: Item) => Time,
+  site: Project,
+  day: Time,
+  before: Time | null,
+  activity: Item,
+): Time {
+  const calendar = activityCalendar(site, activity);
+  const isHeld = (time: Time) => previousWorkEnd(calendar, time) !== time && nextWorkTime(calendar, time) === time;
+  return before === null || (edge === finishOn && isHeld(before)) ? edge(site, day, activity) : sameHourOn(day, before);
+}
+
 function usualEnd(day: Time): Time {
   return utcDayStart(day) + 17 * hourMs;
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { sameHourOn, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { withPatch } from '../../core/edits/change-activities';
 import { finishFirst, recorded } from '../../core/edits/progress';
 import { type Activity, type ActivityPatch, isMilestone } from '../../core/schedule/activity';
-import { finishOn, startOn } from '../../core/schedule/day-edges';
+import { finishOn, onOtherDay, startOn } from '../../core/schedule/day-edges';
 import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { DateInput, Field } from '../../ui/controls/fields';
@@ -13,8 +13,8 @@ import type { SectionProps } from './section';
 export function ActualDateFields({ schedule, activity }: SectionProps) {
   const { actualStart, actualFinish } = activity;
   const { status, take } = useActualDates(activity);
-  const startOnDay = (day: Time) => (actualStart ? sameHourOn(day, actualStart) : startOn(schedule, day, activity));
-  const finishOnDay = (day: Time) => (actualFinish ? sameHourOn(day, actualFinish) : finishOn(schedule, day, activity));
+  const startOnDay = (day: Time) => onOtherDay(startOn, schedule, day, actualStart, activity);
+  const finishOnDay = (day: Time) => onOtherDay(finishOn, schedule, day, actualFinish, activity);
   return (
     <>
       <Field label="Actual start">

@@ -146,8 +146,14 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
 }
 
 function FloatText({ link: { driving, freeFloatHours }, dayHours }: { link: Relationship; dayHours: number }) {
-  if (driving) return <b className="bad">Driving</b>;
-  return freeFloatHours == null ? null : <>{hoursAsDays(freeFloatHours, dayHours, 1)}d float</>;
+  const float = freeFloatHours == null ? '' : `${hoursAsDays(freeFloatHours, dayHours, 1)}d float`;
+  if (!driving) return float;
+  // The activity may work on while its successor does not work.
+  return (
+    <>
+      <b className="bad">Driving</b> {freeFloatHours! > 0 && float}
+    </>
+  );
 }
 
 function AddLinkRow({ side, schedule, activity }: RelationshipProps) {
