@@ -72,8 +72,9 @@ test.each<[name: string, assignments: Assignment[], hours: number, dates: string
 
 test('resources begin with the day of their activity, neither before it nor in the night before', () => {
   const early = { ...standardCalendar('early'), week: standardCalendar().week.map(() => [[6, 14]]) } as WorkCalendar;
-  const begin = (...ids: string[]) => {
-    const project = pacedProject(ids.map((id) => paced(id, 8)));
+  const begin = (...ids: string[]) => beginWith(ids.map((id) => paced(id, 8)));
+  const beginWith = (work: Assignment[]) => {
+    const project = pacedProject(work, 8);
     return datesOfA({
       ...project,
       dataDate: at('2026-03-09 20:00'),
@@ -87,6 +88,8 @@ test('resources begin with the day of their activity, neither before it nor in t
   };
   expect(begin('early')).toBe('03-10 08:00 to 03-11 08:00');
   expect(begin('machine', 'worker')).toBe('03-10 08:00 to 03-10 17:00');
+  const typed = exampleAssignment('A', 'early', { remainingQty: 8 });
+  expect(beginWith([typed]), 'without any pace').toBe('03-10 08:00 to 03-11 08:00');
 });
 
 test('late dates go by the resource, and the float by the calendar of the activity', () => {

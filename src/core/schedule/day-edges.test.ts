@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatClockTime, hourMs } from '../../basics/time';
+import { formatClockTime, hourMs, timeOfDay } from '../../basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { ConstraintType } from './activity';
 import { constraintOfType, finishBy, finishOn, onOtherDay, startOn } from './day-edges';
@@ -78,5 +78,9 @@ test('a finish that links have held until work begins is at the end of another d
   const project = exampleProject({ A: {} });
   const onFriday = (before: string) =>
     onOtherDay(finishOn, project, at('2026-03-06'), at(`2026-03-09 ${before}`), project.activities[0]);
-  expect(['08:00', '12:00', '19:00'].map(onFriday).map(formatClockTime)).toEqual(['17:00', '12:00', '19:00']);
+  expect(['08:00', '12:00', '19:00'].map((hour) => formatClockTime(timeOfDay(onFriday(hour)) / hourMs))).toEqual([
+    '17:00',
+    '12:00',
+    '19:00',
+  ]);
 });
