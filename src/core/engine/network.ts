@@ -186,7 +186,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     network.clocks[a] = work.clock;
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     if (network.started[a]) {
-      const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
+      const begun = remainingStart(schedule, activity, activity.actualStart!);
       network.notBefore[a] = Math.max(dataDate, begun);
     } else network.notBefore[a] = startWithoutLinks(project, activity);
   }
