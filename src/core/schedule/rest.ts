@@ -214,7 +214,7 @@ function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Ti
     const from = status === 'not-started' ? start : Math.max(start, dataDate);
     return Math.max(0, workHoursBetween(calendar, from, finish));
   }
-  return Math.max(0, remaining) + sum(pausesAhead(activity).map(({ gap }) => gap));
+  return pausesAhead(activity).reduce((hours, { gap }) => hours + gap, Math.max(0, remaining));
 }
 
 /** The pauses in what is left of an activity, in their order. Those beyond a duration that was shortened since do not count. */
