@@ -102,6 +102,7 @@ interface Links {
   type: Uint8Array;
   /** What is left of the lag at the data date. */
   lag: Float64Array;
+  /** Only of links with a lag. */
   lagClock: WorkClock[];
   /** By link: an actual date after the data date, before which it does not count from its predecessor. */
   heldUntil: Map<number, Time>;
@@ -297,12 +298,14 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = inWholeMinutes(lagHours);
-    links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
-      predecessor: ownClock(from),
-      successor: ownClock(to),
-      project: projectClock(members[to]),
-      '24h': aroundTheClock,
-    });
+    if (lagHours !== 0) {
+      links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
+        predecessor: ownClock(from),
+        successor: ownClock(to),
+        project: projectClock(members[to]),
+        '24h': aroundTheClock,
+      });
+    }
     links.overridden[l] = isOverridden(network, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;
