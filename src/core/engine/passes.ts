@@ -280,7 +280,7 @@ function backwardPass(network: Network, dates: Dates): void {
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
   const isByActualDates = options.outOfSequence === 'actual-dates';
   /** What comes before an activity has to keep this: by actual dates, the start that work under way has had. */
-  const neededStart = new Float64Array(lateStart.length);
+  const neededStart = isByActualDates ? new Float64Array(lateStart.length) : lateStart;
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
