@@ -84,6 +84,8 @@ export interface Network {
   /** Pinned by hand and not started. */
   manual: Uint8Array;
   started: Uint8Array;
+  /** To be done as late as possible. */
+  late: Uint8Array;
   /** `startMilestone`, `finishMilestone` or 0. */
   milestone: Uint8Array;
   /** The dated constraints in force, the primary one of each activity and then the secondary one. */
@@ -155,6 +157,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     fixed: new Uint8Array(count),
     manual: new Uint8Array(count),
     started: new Uint8Array(count),
+    late: new Uint8Array(count),
     milestone: new Uint8Array(count),
     constraints: [new Array(count), new Array(count)],
   };
@@ -177,6 +180,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     const { constraint, secondaryConstraint } = activity;
     const isStarted = network.started[a] === 1;
+    network.late[a] = constraint?.type === 'as-late-as-possible' ? 1 : 0;
     network.constraints[0][a] = constraint && constraintInForce(constraint, isStarted);
     network.constraints[1][a] = secondaryConstraint
       ? constraintInForce(inSecondPlace(secondaryConstraint), isStarted)
