@@ -122,5 +122,5 @@ function finishOf({ activity, ends }: Effort, start: Time | null, schedule: Sche
   if (ends.length > 0 || start === null) return latest(timesOf(ends));
   // Its duration has the pauses in it that it may have had as a task.
   const { splits: _, ...whole } = { ...activity, start };
-  return restEnd(schedule, whole, remainingStart(schedule, whole));
+  return restEnd(schedule, whole, remainingStart(schedule, whole, start));
 }

@@ -84,6 +84,8 @@ export interface Network {
   /** Pinned by hand and not started. */
   manual: Uint8Array;
   started: Uint8Array;
+  /** To be done as late as possible. */
+  late: Uint8Array;
   /** `startMilestone`, `finishMilestone` or 0. */
   milestone: Uint8Array;
   /** The dated constraints in force, the primary one of each activity and then the secondary one. */
@@ -102,6 +104,7 @@ interface Links {
   type: Uint8Array;
   /** What is left of the lag at the data date. */
   lag: Float64Array;
+  /** Only of links with a lag. */
   lagClock: WorkClock[];
   /** By link: an actual date after the data date, before which it does not count from its predecessor. */
   heldUntil: Map<number, Time>;
@@ -154,6 +157,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     fixed: new Uint8Array(count),
     manual: new Uint8Array(count),
     started: new Uint8Array(count),
+    late: new Uint8Array(count),
     milestone: new Uint8Array(count),
     constraints: [new Array(count), new Array(count)],
   };
@@ -176,6 +180,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
       activity.type === 'milestone' ? startMilestone : activity.type === 'finish-milestone' ? finishMilestone : 0;
     const { constraint, secondaryConstraint } = activity;
     const isStarted = network.started[a] === 1;
+    network.late[a] = constraint?.type === 'as-late-as-possible' ? 1 : 0;
     network.constraints[0][a] = constraint && constraintInForce(constraint, isStarted);
     network.constraints[1][a] = secondaryConstraint
       ? constraintInForce(inSecondPlace(secondaryConstraint), isStarted)
@@ -186,7 +191,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     network.clocks[a] = work.clock;
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     if (network.started[a]) {
-      const begun = remainingStart(schedule, { ...activity, start: activity.actualStart! });
+      const begun = remainingStart(schedule, activity, activity.actualStart!);
       network.notBefore[a] = Math.max(dataDate, begun);
     } else network.notBefore[a] = startWithoutLinks(project, activity);
   }
@@ -301,12 +306,14 @@ function buildLinks(schedule: Schedule, network: UnlinkedNetwork, places: Int32A
     links.to[l] = to;
     links.type[l] = type === 'FS' ? FS : type === 'SS' ? SS : type === 'FF' ? FF : SF;
     links.lag[l] = inWholeMinutes(lagHours);
-    links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
-      predecessor: ownClock(from),
-      successor: ownClock(to),
-      project: projectClock(members[to]),
-      '24h': aroundTheClock,
-    });
+    if (lagHours !== 0) {
+      links.lagClock[l] = ofLagCalendar(schedule, link, members[to], {
+        predecessor: ownClock(from),
+        successor: ownClock(to),
+        project: projectClock(members[to]),
+        '24h': aroundTheClock,
+      });
+    }
     links.overridden[l] = isOverridden(network, to) ? 1 : 0;
     links.firstIncoming[to + 1]++;
     links.firstOutgoing[from + 1]++;

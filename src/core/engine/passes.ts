@@ -275,7 +275,7 @@ function backwardPass(network: Network, dates: Dates): void {
   const { earlyStart, earlyFinish, lateStart, lateFinish } = dates;
   const isByActualDates = options.outOfSequence === 'actual-dates';
   /** What comes before an activity has to keep this: by actual dates, the start that work under way has had. */
-  const neededStart = new Float64Array(lateStart.length);
+  const neededStart = isByActualDates ? new Float64Array(lateStart.length) : lateStart;
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
@@ -371,16 +371,16 @@ export function projectFinishes(network: UnorderedNetwork, finish: Float64Array)
  * own late finish. In a project that is scheduled from its finish, the start has to give way.
  */
 function placeAsLateAsPossible(network: Network, dates: Dates): void {
-  const { schedule, activities, clocks, deadlines, fixed, manual, members, milestone, order } = network;
+  const { schedule, activities, clocks, deadlines, fixed, late, manual, members, milestone, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
   const fromFinish = schedule.scheduleFrom === 'finish';
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
+    const asked = late[a] === 1;
+    if (!asked && !fromFinish) continue;
     const { constraint, actualStart } = activities[a];
-    const asked = constraint?.type === 'as-late-as-possible';
-    if (!asked && !(fromFinish && !constraint)) continue;
-    if (fixed[a] || manual[a] || actualStart !== null) continue;
+    if ((!asked && constraint) || fixed[a] || manual[a] || actualStart !== null) continue;
 
     const end = fromFinish ? lateFinish[a] : dates.finishOf(a);
     const allowed = Math.min(deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish).finish);

@@ -55,7 +55,7 @@ function lastsAsPlanned(schedule: Schedule, activity: Activity): boolean {
   const { status, finish } = activity;
   const start = activity.actualStart ?? activity.start;
   if (start === null || finish === null) return false;
-  const from = remainingStart(schedule, { ...activity, start });
+  const from = remainingStart(schedule, activity, start);
   const work = scheduledWork(schedule, activity, from);
   const needed = workEnd(work, from);
   // What is left of work under way may have to wait for others.

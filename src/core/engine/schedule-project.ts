@@ -10,7 +10,7 @@ import { withoutMarks } from '../schedule/run-marks';
 import type { Schedule } from '../schedule/schedule';
 import { latestFinish } from '../schedule/span';
 import { computeFloats, type Floats } from './floats';
-import { buildNetwork, type Network } from './network';
+import { buildNetwork, hasOpenEnd, type Network } from './network';
 import { computeDates, type Dates, shownFinish } from './passes';
 import { spanSummaries } from './summaries';
 
@@ -35,7 +35,8 @@ export function scheduleProject(schedule: Schedule, now: Time = wallClockNow()):
   const floats = computeFloats(network, dates);
   const relationships = writeRelationships(schedule.relationships, network, floats);
   const written = writeActivities(schedule.activities, network, dates, floats);
-  spanSummaries(written, network.schedule, warnings);
+  // The network has all but summaries and what is inactive.
+  if (network.activities.length < written.length) spanSummaries(written, network.schedule, warnings);
   const activities = sameItems(schedule.activities, written);
   warnOfOpenEnds(network, warnings);
   warnOfClosedProjects(schedule, network, warnings);
@@ -152,7 +153,7 @@ function marked(relationship: Relationship, driving: boolean, freeFloatHours: nu
 
 function warnOfOpenEnds({ activities, fixed, links }: Network, warnings: string[]): void {
   for (let a = 0; a < activities.length; a++) {
-    if (fixed[a]) continue;
+    if (fixed[a] || !hasOpenEnd(links, a)) continue;
     const { code, type, constraint } = activities[a];
     const hasPredecessor = links.firstIncoming[a] < links.firstIncoming[a + 1];
     const hasSuccessor = links.firstOutgoing[a] < links.firstOutgoing[a + 1];

@@ -61,7 +61,7 @@ function lasting(activity: Activity, { start, finish }: Dates, schedule: Schedul
   const hoursFrom = (time: Time) => Math.max(0, roundTo(workHoursBetween(calendar, time, finish), 6));
   const spanned = withFields(activity, {
     originalDurationHours: hoursFrom(start),
-    remainingDurationHours: hoursFrom(remainingStart(schedule, { ...activity, start })),
+    remainingDurationHours: hoursFrom(remainingStart(schedule, activity, start)),
   });
   const percentComplete = isEstimated(activity) ? durationPercent(spanned) : percentByDuration(spanned);
   return withFields(spanned, { percentComplete });

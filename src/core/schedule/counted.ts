@@ -31,10 +31,9 @@ export function hasInactive({ activities }: Pick<Schedule, 'activities'>): boole
 }
 
 /** Those of them that have dates of their own: all but the WBS summaries, which repeat what is said of others. */
-export const datedActivities = remembered((activities: readonly Activity[]): Activity[] => {
-  const counted = countedActivities(activities);
-  return counted.every(isActiveTask) ? counted : counted.filter(isActiveTask);
-});
+export const datedActivities = remembered((activities: readonly Activity[]): Activity[] =>
+  activities.every(isActiveTask) ? (activities as Activity[]) : activities.filter(isActiveTask),
+);
 
 /** The records of activities, such as assignments, that belong to one that counts or to none. */
 const countedRecords = rememberedTogether(

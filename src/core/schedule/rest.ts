@@ -69,10 +69,10 @@ export function restEnd(schedule: Schedule, activity: Activity, from: Time): Tim
 }
 
 function restStart(schedule: Schedule, activity: Started, run: Activity): Time {
-  const earliest = remainingStart(schedule, activity);
+  const earliest = remainingStart(schedule, activity, activity.start);
   if (activity.status !== 'in-progress' || run.status === 'complete' || !hasDates(run)) return earliest;
   if (run.status === 'not-started') return Math.max(earliest, run.start);
-  const first = remainingStart(schedule, run);
+  const first = remainingStart(schedule, run, run.start);
   const work = scheduledWork(schedule, run, first);
   const placed = whereCalendarReaches(() => workStart(work, run.finish), first);
   return placed > first ? Math.max(earliest, placed) : earliest;
@@ -124,20 +124,20 @@ export function withoutPauses({ splits = [] }: Activity, done: number, hours: nu
 /**
  * The earliest time at which the work that is left of an activity can begin, as long as no other holds it. Under way, it waits
  * for the data date, and for the end of a pause that it has reached; in a project without a status date it goes on where what
- * has been done ends.
+ * has been done ends. The start comes by itself, as copies of so many activities would slow down a run.
  */
-export function remainingStart(schedule: Schedule, activity: Started): Time {
-  const { status, start, splits } = activity;
+export function remainingStart(schedule: Schedule, activity: Activity, start: Time): Time {
+  const { status, splits } = activity;
   if (status !== 'in-progress') return start;
-  if (!waitsForDataDate(schedule, activity)) return endOfWorkDone(schedule, activity);
+  if (!waitsForDataDate(schedule, activity)) return endOfWorkDone(schedule, activity, start);
   const isInPause = splits?.some(({ at }) => Math.abs(at - hoursDone(activity)) * hourMs < minuteMs);
   const dataDate = ownDataDate(schedule, activity) ?? start;
-  return Math.max(start, dataDate, isInPause ? endOfWorkDone(schedule, activity) : start);
+  return Math.max(start, dataDate, isInPause ? endOfWorkDone(schedule, activity, start) : start);
 }
 
 /** Pauses that lie behind have taken their time too. */
-function endOfWorkDone(schedule: Schedule, activity: Started): Time {
-  const begin = activity.actualStart ?? activity.start;
+function endOfWorkDone(schedule: Schedule, activity: Activity, start: Time): Time {
+  const begin = activity.actualStart ?? start;
   const done = hoursDone(activity);
   const behind = (activity.splits ?? []).filter(({ at, gap }) => gap > 0 && at > 0 && at <= done);
   const left = hoursToDo(activity);
@@ -214,7 +214,7 @@ function engineDuration(activity: Activity, calendar: WorkCalendar, dataDate: Ti
     const from = status === 'not-started' ? start : Math.max(start, dataDate);
     return Math.max(0, workHoursBetween(calendar, from, finish));
   }
-  return Math.max(0, remaining) + sum(pausesAhead(activity).map(({ gap }) => gap));
+  return pausesAhead(activity).reduce((hours, { gap }) => hours + gap, Math.max(0, remaining));
 }
 
 /** The pauses in what is left of an activity, in their order. Those beyond a duration that was shortened since do not count. */
@@ -232,7 +232,7 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
   if (isPaceInForce(assignment, hours)) return hoursAtPace(assignment);
   const calendar = drivingCalendar(schedule, activity, assignment);
   if (!calendar || !hasDates(activity)) return hours;
-  const from = remainingStart(schedule, activity);
+  const from = remainingStart(schedule, activity, activity.start);
   return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
 }
 
@@ -240,7 +240,7 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
 export function durationAtPace(schedule: Schedule, activity: Activity): number | null {
   const busy = driversOf(schedule, activity).filter(isBusy);
   if (!hasDates(activity) || !areAtPace(busy, hoursToDo(activity))) return null;
-  const from = remainingStart(schedule, activity);
+  const from = remainingStart(schedule, activity, activity.start);
   const ends = busy.map(({ assignment, calendar }) => addWorkHours(calendar, from, hoursAtPace(assignment)));
   return roundTo(workHoursBetween(activityCalendar(schedule, activity), from, Math.max(...ends)), 2) || null;
 }

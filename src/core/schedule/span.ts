@@ -66,7 +66,9 @@ export function latestBaselineFinish(activities: readonly Activity[]): Time | nu
 
 /** The last day on which anything is done. */
 export function latestFinish(activities: readonly Activity[]): Time | null {
-  return latest(datedActivities(activities).map(({ finish }) => finish));
+  let last = Number.NEGATIVE_INFINITY;
+  for (const { finish } of datedActivities(activities)) if (finish !== null && finish > last) last = finish;
+  return last === Number.NEGATIVE_INFINITY ? null : last;
 }
 
 /** The time that the project takes; null when there are no starts or no finishes. */

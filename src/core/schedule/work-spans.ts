@@ -26,7 +26,7 @@ export function doneSpan(schedule: Schedule, activity: Activity, today: Time): W
   const { status, actualStart, actualFinish } = activity;
   if (actualStart === null) return null;
   const isFree = status === 'in-progress' && !waitsForDataDate(schedule, activity);
-  const until = isFree ? remainingStart(schedule, { ...activity, start: actualStart }) : today;
+  const until = isFree ? remainingStart(schedule, activity, actualStart) : today;
   return spanBetween(schedule, activity, actualStart, actualFinish ?? until);
 }
 
