@@ -107,7 +107,8 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
 /** The working time that passes for an activity until one of its dates, after what would have allowed that. */
 function waitBetween(network: Network, a: number, allowed: Time, date: Time): number {
   // The activity may be there before any of its resources are.
-  const earliest = network.drivingWork[a] ? Math.min(date, firstStart(network, a, allowed)) : allowed;
+  const isDriven = network.activities[a].type === 'resource-dependent';
+  const earliest = isDriven ? Math.min(date, firstStart(network, a, allowed)) : allowed;
   return workBetween(network.clocks[a], earliest, date);
 }
 

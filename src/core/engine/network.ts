@@ -23,7 +23,7 @@ import {
 } from '../schedule/activity';
 import { findLinkEnds } from '../schedule/activity-places';
 import type { DrivingWork } from '../schedule/driving-work';
-import { isFromP6, memberCalendar, scheduleOptionsOf } from '../schedule/lookups';
+import { activityCalendar, isFromP6, memberCalendar, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { activityMember, memberActivities, memberProject } from '../schedule/own-project';
 import { remainingStart, scheduledWork } from '../schedule/rest';
@@ -69,6 +69,8 @@ export interface Network {
   /** The keys of the projects that they belong to, when several are open as one. */
   members: (string | null)[];
   clocks: WorkClock[];
+  /** The own calendar of those that are worked on by that of a resource, by position. */
+  ownClocks: Map<number, WorkClock>;
   durations: Float64Array;
   /** What sets the length of those whose resources work at a pace of their own; null for all others. */
   drivingWork: (readonly DrivingWork[] | null)[];
@@ -150,6 +152,7 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     dataDates: new Float64Array(count),
     members: new Array(count),
     clocks: new Array(count),
+    ownClocks: new Map(),
     durations: new Float64Array(count),
     drivingWork: new Array(count),
     notBefore: new Float64Array(count),
@@ -189,6 +192,10 @@ export function buildUnorderedNetwork(undated: Schedule, now: Time): UnorderedNe
     network.durations[a] = work.duration;
     network.drivingWork[a] = work.driving;
     network.clocks[a] = work.clock;
+    if (activity.type === 'resource-dependent') {
+      const ownClock = workClock(activityCalendar(schedule, activity));
+      if (ownClock !== work.clock) network.ownClocks.set(a, ownClock);
+    }
     network.deadlines[a] = activity.deadline ?? Number.POSITIVE_INFINITY;
     if (network.started[a]) {
       const begun = remainingStart(schedule, activity, activity.actualStart!);

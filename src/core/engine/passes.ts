@@ -124,10 +124,11 @@ function workOn({ schedule, activities, clocks, durations, drivingWork }: Unorde
 
 /** Where an activity begins that may not begin before a time. */
 export function firstStart(network: UnorderedNetwork, a: number, earliest: Time): Time {
-  const { clocks, drivingWork, milestone, started } = network;
+  const { clocks, ownClocks, drivingWork, milestone, started } = network;
   const clock = clocks[a];
   if (milestone[a] === finishMilestone && previousEnd(clock, earliest) === earliest) return earliest;
-  let start = nextWork(clock, earliest);
+  const ownClock = started[a] ? undefined : ownClocks.get(a);
+  let start = nextWork(clock, ownClock ? nextWork(ownClock, earliest) : earliest);
   const work = drivingWork[a];
   if (!work) return start;
   // A machine that could run at night waits for the morning of the activity or, under way, of its crew.
@@ -137,9 +138,10 @@ export function firstStart(network: UnorderedNetwork, a: number, earliest: Time)
 
 /** Where an activity ends that may not end after a time. */
 function lastFinish(network: Network, { reached }: Dates, a: number, latest: Time): Time {
-  const { clocks, constraints, drivingWork, milestone } = network;
+  const { clocks, ownClocks, constraints, drivingWork, milestone } = network;
   if (milestone[a] === startMilestone && nextWork(clocks[a], latest) === latest) return latest;
-  const end = previousEnd(clocks[a], latest);
+  const ownClock = ownClocks.get(a);
+  const end = previousEnd(clocks[a], ownClock ? previousEnd(ownClock, latest) : latest);
   const work = drivingWork[a];
   if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
   // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. Only
