@@ -104,7 +104,7 @@ export function endOfWork(network: UnorderedNetwork, a: number, start: Time): Ti
 
 /**
  * When the remaining work on an activity ends that begins at a time, and that links don't let end before another. Where
- * that lies in a time without work, whoever is at work has still to be there when it is over.
+ * that lies in a time without work, it ends when the next work begins.
  */
 export function finishOfWork(network: UnorderedNetwork, a: number, start: Time, earliest: Time): Time {
   const { clocks, drivingWork, milestone } = network;
@@ -144,8 +144,8 @@ function lastFinish(network: Network, { reached }: Dates, a: number, latest: Tim
   const end = previousEnd(clocks[a], ownClock ? previousEnd(ownClock, latest) : latest);
   const work = drivingWork[a];
   if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
-  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. Only
-  // where it is due on that Monday, it is due by the end of a week.
+  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. A
+  // constraint to that Monday means the Friday, though.
   const isInTime = reached[a] > end && reached[a] <= latest;
   return isInTime && !constraints.some((inForce) => inForce[a]?.date === latest) ? reached[a] : end;
 }
