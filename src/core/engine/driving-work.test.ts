@@ -122,3 +122,19 @@ test('levelling counts a resource at its own hours, and moves its work as a whol
     totalFloatHours: 0,
   });
 });
+
+test('work that waits for its resources is driven by what came before', () => {
+  const { activities, ...rest } = pacedProject([paced('guest', 8, { pacedDurationHours: 8 })], 8);
+  const dig = exampleProject({ Dig: { hours: 30, calendarId: 'long' } }, ['Dig FS A']);
+  const project = { ...rest, activities: [...activities, ...dig.activities], relationships: dig.relationships };
+  expect(datesOfA(project)).toBe('03-16 08:00 to 03-16 17:00');
+  expect(scheduleProject(project).schedule.relationships[0].driving).toBe(true);
+});
+
+test('resources that begin before the hours of their activity can keep a mandatory finish', () => {
+  const early = { ...standardCalendar('std'), week: standardCalendar().week.map(() => [[6, 14]]) } as WorkCalendar;
+  const project = pacedProject([paced('worker', 8, { pacedDurationHours: 8 })], 8);
+  const constraint = { type: 'mandatory-finish', date: at('2026-03-13 14:00') } as const;
+  const activities = project.activities.map((one) => (one.code === 'A' ? { ...one, constraint } : one));
+  expect(datesOfA({ ...project, activities, calendars: [early, longDays] })).toBe('03-13 06:00 to 03-13 14:00');
+});

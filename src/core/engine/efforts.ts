@@ -43,11 +43,10 @@ export function spanEfforts(
   found: Map<string, Dates>,
 ): ReadonlySet<string> {
   const efforts = linkedEfforts(activities, schedule.relationships, found);
-  settle(efforts, schedule);
-  for (let lost = firstLost(efforts); lost; lost = firstLost(efforts)) {
-    if (lost.dates.start === null) lost.begins = [];
+  const nextLost = () => settle(efforts, schedule) ?? firstLost(efforts);
+  for (let lost = nextLost(); lost; lost = nextLost()) {
+    if (lost.dates.start === null || lost.ends.length === 0) lost.begins = [];
     else lost.ends = [];
-    settle(efforts, schedule);
   }
   for (const { activity, dates } of efforts) found.set(activity.id, dates);
   const openEnded = efforts.filter(({ begins, ends }) => begins.length === 0 || ends.length === 0);
@@ -92,20 +91,26 @@ function firstLost(efforts: readonly Effort[]): Effort | undefined {
   );
 }
 
-/** Levels of effort may hang on one another, so their dates are worked out until they hold. */
-function settle(efforts: readonly Effort[], schedule: Schedule): void {
+/**
+ * Levels of effort may hang on one another, so their dates are worked out until they hold. Returns one that goes on moving, where
+ * some put each other off without an end.
+ */
+function settle(efforts: readonly Effort[], schedule: Schedule): Effort | undefined {
   for (const { dates } of efforts) dates.start = dates.finish = null;
-  for (let round = 0, isSettled = false; !isSettled && round <= 2 * efforts.length; round++) {
-    isSettled = true;
+  let moving: Effort | undefined;
+  for (let round = 0; round <= 2 * efforts.length; round++) {
+    moving = undefined;
     for (const effort of efforts) {
       const { dates } = effort;
       const start = startOf(effort, schedule);
       const finish = finishOf(effort, start, schedule);
-      if (start !== dates.start || finish !== dates.finish) isSettled = false;
+      if (start !== dates.start || finish !== dates.finish) moving = effort;
       dates.start = start;
       dates.finish = finish;
     }
+    if (!moving) break;
   }
+  return moving;
 }
 
 const timesOf = (linked: readonly LinkedDate[]) => linked.map(({ of, date }) => of[date]);

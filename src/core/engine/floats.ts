@@ -95,7 +95,8 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
     const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];
     const from = countedFrom(network, l, remainingStart, earlyFinish);
     const room = workBetween(clocks[a], from, afterLag(network, l, date, -lag));
-    const isAlike = (lag === 0 && clocks[a] === clocks[to]) || isFromFinish;
+    const isDriven = network.activities[to].type === 'resource-dependent';
+    const isAlike = (lag === 0 && clocks[a] === clocks[to] && !isDriven) || isFromFinish;
     const wait = isAlike ? room : waitBetween(network, to, afterLag(network, l, from, lag), date);
     least = Math.min(least, room);
     floats.link[l] = roundHours(room);

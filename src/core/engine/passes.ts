@@ -81,7 +81,10 @@ export function shownFinish({ activities, fixed }: UnorderedNetwork, finish: Flo
 
 /** The earliest time that a link allows at its successor, given from when to when the remaining work is done. */
 export function linkBound(network: UnorderedNetwork, l: number, start: Float64Array, finish: Float64Array): Time {
-  return afterLag(network, l, countedFrom(network, l, start, finish), network.links.lag[l]);
+  const { lag, lagClock, type } = network.links;
+  const bound = afterLag(network, l, countedFrom(network, l, start, finish), lag[l]);
+  // A day before a finish is the end of a day, not the beginning of the next one.
+  return lag[l] < 0 && countsFromFinish(type[l]) && !boundsStart(type[l]) ? previousEnd(lagClock[l], bound) : bound;
 }
 
 /** The time at its predecessor from which a link counts its lag. */
@@ -127,13 +130,17 @@ export function firstStart(network: UnorderedNetwork, a: number, earliest: Time)
   const { clocks, ownClocks, drivingWork, milestone, started } = network;
   const clock = clocks[a];
   if (milestone[a] === finishMilestone && previousEnd(clock, earliest) === earliest) return earliest;
-  const ownClock = started[a] ? undefined : ownClocks.get(a);
-  let start = nextWork(clock, ownClock ? nextWork(ownClock, earliest) : earliest);
   const work = drivingWork[a];
-  if (!work) return start;
+  const ownClock = ownClocks.get(a) ?? clock;
+  if (!work && (ownClock === clock || started[a])) return nextWork(clock, earliest);
+  const whenOpenAt = (opening: Time) =>
+    work ? Math.min(...work.map((own) => nextWork(own.clock, opening))) : nextWork(clock, opening);
   // A machine that could run at night waits for the morning of the activity or, under way, of its crew.
-  if (started[a]) start = Math.min(start, nextWork(work[0].clock, earliest));
-  return Math.min(...work.map((own) => nextWork(own.clock, start)));
+  if (work && started[a]) return whenOpenAt(Math.min(nextWork(clock, earliest), nextWork(work[0].clock, earliest)));
+  // Counted back from a finish, a start is that of the resources after the last hours of the activity.
+  const closing = previousEnd(ownClock, earliest);
+  if (closing < earliest && whenOpenAt(closing) === earliest) return earliest;
+  return whenOpenAt(nextWork(ownClock, earliest));
 }
 
 /** Where an activity ends that may not end after a time. */
@@ -381,18 +388,20 @@ function placeAsLateAsPossible(network: Network, dates: Dates): void {
     const a = order[position];
     const asked = late[a] === 1;
     if (!asked && !fromFinish) continue;
-    const { constraint, actualStart } = activities[a];
-    if ((!asked && constraint) || fixed[a] || manual[a] || actualStart !== null) continue;
+    const { constraint, secondaryConstraint, actualStart } = activities[a];
+    if ((!asked && (constraint || secondaryConstraint)) || fixed[a] || manual[a] || actualStart !== null) continue;
 
     const end = fromFinish ? lateFinish[a] : dates.finishOf(a);
-    const allowed = Math.min(deadlines[a], finishAllowed(network, a, remainingStart, earlyFinish).finish);
+    const left = finishAllowed(network, a, remainingStart, earlyFinish);
+    const allowed = Math.min(deadlines[a], left.finish);
     let finish = lastFinish(network, dates, a, Math.min(end, allowed));
     // What nothing follows begins with the next work, even if all else has ended by then.
     if (asked && milestone[a] === startMilestone && !followsMsProject(memberProject(schedule, members[a]))) {
       const next = nextWork(clocks[a], finish);
       if (next <= allowed) finish = next;
     }
-    const start = startOfWork(network, a, finish);
+    let start = startOfWork(network, a, finish);
+    if (left.start < start && !milestone[a]) start = lastStart(clocks[a], left.start);
     if (asked && start <= earlyStart[a]) continue;
     earlyStart[a] = remainingStart[a] = start;
     earlyFinish[a] = milestone[a] ? finish : endOfWork(network, a, start);

@@ -39,6 +39,7 @@ describe('links', () => {
     ['A SS+16 B', '03-11 08:00 to 03-12 17:00', 8],
     ['A FF B', '03-12 08:00 to 03-13 17:00', 0],
     ['A FF+8 B', '03-13 08:00 to 03-16 17:00', 0],
+    ['A FF-8 B', '03-11 08:00 to 03-12 17:00', 8],
     ['A SF+24 B', '03-10 08:00 to 03-11 17:00', 16],
     ['A FS-8 B', '03-13 08:00 to 03-16 17:00', 0],
   ])('%s', (link, expected, float) => {
@@ -512,6 +513,15 @@ test('levels of effort may hang on one another', () => {
   const inTurn = run(exampleProject({ ...efforts, A: {} }, ['A SS L', 'L FS M', 'A FF M']));
   expect(inTurn.dates('L')).toBe('03-09 08:00 to 03-10 17:00');
   expect(inTurn.dates('M')).toBe('03-10 17:00 to 03-13 17:00');
+  // These would put each other off without an end.
+  const effort = { type: 'loe', hours: 8 } as const;
+  const round = exampleProject({ A: { hours: 8 }, L: effort, M: effort, N: effort }, [
+    'L SS A',
+    'L FF M',
+    'M SF N',
+    'L FS N',
+  ]);
+  expect(run(round).dates('N')).toMatch(/^03-09/);
 });
 
 test.each([
