@@ -1,6 +1,6 @@
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { workBetween } from '../calendar/work-clock';
+import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
 import { afterLag, boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
 import { countedFrom, type Dates, firstStart, roundHours } from './passes';
@@ -57,15 +57,22 @@ export function isCritical(
 
 /** The working hours by which an activity can move without moving the end of the project. */
 export function totalFloat(
-  { clocks, options }: UnorderedNetwork,
+  network: UnorderedNetwork,
   a: number,
   early: { start: Time; finish: Time },
   late: { start: Time; finish: Time },
 ): number {
+  const { options } = network;
+  const clock = floatClock(network, a);
   const ignored = Number.POSITIVE_INFINITY;
-  const finishFloat = options.floatType === 'start' ? ignored : workBetween(clocks[a], early.finish, late.finish);
-  const startFloat = options.floatType === 'finish' ? ignored : workBetween(clocks[a], early.start, late.start);
+  const finishFloat = options.floatType === 'start' ? ignored : workBetween(clock, early.finish, late.finish);
+  const startFloat = options.floatType === 'finish' ? ignored : workBetween(clock, early.start, late.start);
   return roundHours(Math.min(finishFloat, startFloat));
+}
+
+/** Float counts on the calendar of an activity, whoever works on it. */
+function floatClock({ clocks, ownClocks }: UnorderedNetwork, a: number): WorkClock {
+  return ownClocks.get(a) ?? clocks[a];
 }
 
 function computeFloat(network: Network, dates: Dates, floats: Floats, a: number): void {
@@ -74,7 +81,7 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
   floats.total[a] = totalFloat(network, a, early, { start: lateStart[a], finish: lateFinish[a] });
   const room = measureLinks(network, dates, floats, a);
   // Without successors, only the end of the project is in the way, whatever finish has been imposed on it.
-  const free = Number.isFinite(room) ? room : workBetween(network.clocks[a], earlyFinish[a], dates.finishOf(a));
+  const free = Number.isFinite(room) ? room : workBetween(floatClock(network, a), earlyFinish[a], dates.finishOf(a));
   floats.free[a] = dates.pinned[a] ? 0 : Math.max(0, roundHours(free));
 }
 
@@ -85,6 +92,7 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
  */
 function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
   const { schedule, clocks, links } = network;
+  const clock = floatClock(network, a);
   const isFromFinish = schedule.scheduleFrom === 'finish';
   let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
@@ -94,9 +102,9 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
     const lag = links.lag[l];
     const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];
     const from = countedFrom(network, l, remainingStart, earlyFinish);
-    const room = workBetween(clocks[a], from, afterLag(network, l, date, -lag));
+    const room = workBetween(clock, from, afterLag(network, l, date, -lag));
     const isDriven = network.activities[to].type === 'resource-dependent';
-    const isAlike = (lag === 0 && clocks[a] === clocks[to] && !isDriven) || isFromFinish;
+    const isAlike = (lag === 0 && clock === clocks[to] && !isDriven) || isFromFinish;
     const wait = isAlike ? room : waitBetween(network, to, afterLag(network, l, from, lag), date);
     least = Math.min(least, room);
     floats.link[l] = roundHours(room);

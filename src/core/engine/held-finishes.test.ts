@@ -72,7 +72,7 @@ test('the longest path leads over a weekend on which only one side works', () =>
 });
 
 test('a milestone that is due after a weekend makes the work late that needs the weekend', () => {
-  const due = (date: string) => ({ constraint: { type: 'finish-on-or-before', date: at(date) } });
+  const due = (date: string, type = 'finish-on-or-before') => ({ constraint: { type, date: at(date) } });
   const floatOfWork = (special: object) => {
     const activities = { Work: { ...allWeek, hours: 56 }, Done: { type: 'finish-milestone', ...special } } as const;
     return scheduleProject(exampleProject(activities, ['Work FS Done'], rest)).schedule.activities[0].totalFloatHours;
@@ -80,6 +80,7 @@ test('a milestone that is due after a weekend makes the work late that needs the
   expect(floatOfWork({})).toBe(0);
   expect(floatOfWork(due('2026-03-09 08:00'))).toBe(-16);
   expect(floatOfWork(due('2026-03-20 17:00'))).toBe(0);
+  expect(floatOfWork(due('2026-03-09 08:00', 'start-on-or-after'))).toBe(0);
 });
 
 test('a start milestone that is to be as late as possible begins with the next work, except in Microsoft Project', () => {

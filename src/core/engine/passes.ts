@@ -1,6 +1,7 @@
 import { roundTo } from '../../basics/numbers';
 import { hourMs, type Time } from '../../basics/time';
 import { nextWork, previousEnd, type WorkClock, workBetween } from '../calendar/work-clock';
+import type { ConstraintType } from '../schedule/activity';
 import { followsMsProject } from '../schedule/lookups';
 import { memberProject } from '../schedule/own-project';
 import { type ScheduledWork, workEnd, workStart } from '../schedule/rest';
@@ -151,10 +152,15 @@ function lastFinish(network: Network, { reached }: Dates, a: number, latest: Tim
   const end = previousEnd(clocks[a], ownClock ? previousEnd(ownClock, latest) : latest);
   const work = drivingWork[a];
   if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
-  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. A
-  // constraint to that Monday means the Friday, though.
+  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. What has
+  // to be finished by that Monday is due on the Friday, though.
   const isInTime = reached[a] > end && reached[a] <= latest;
-  return isInTime && !constraints.some((inForce) => inForce[a]?.date === latest) ? reached[a] : end;
+  const isDue = constraints.some((inForce) => inForce[a]?.date === latest && isDueDate(inForce[a].type));
+  return isInTime && !isDue ? reached[a] : end;
+}
+
+function isDueDate(type: ConstraintType): boolean {
+  return type === 'finish-on-or-before' || type === 'finish-on' || type === 'mandatory-finish';
 }
 
 function forwardPass(network: Network, dates: Dates, warnings: string[]): void {

@@ -38,9 +38,9 @@ export function endsWork(site: ScheduleCalendars, activity: OnCalendar, time: Ti
 
 /**
  * A date of an activity on another day. It keeps its hour, unless it is a finish that links have held until the next work
- * begins: nobody would end there on another day.
+ * begins: nobody would end there on another day. A start milestone always does.
  */
-export function onOtherDay<Project extends Site, Item extends OnCalendar>(
+export function onOtherDay<Project extends Site, Item extends OnCalendar & Pick<Activity, 'type'>>(
   edge: (site: Project, day: Time, activity: Item) => Time,
   site: Project,
   day: Time,
@@ -49,7 +49,8 @@ export function onOtherDay<Project extends Site, Item extends OnCalendar>(
 ): Time {
   const calendar = activityCalendar(site, activity);
   const isHeld = (time: Time) => previousWorkEnd(calendar, time) !== time && nextWorkTime(calendar, time) === time;
-  return before === null || (edge === finishOn && isHeld(before)) ? edge(site, day, activity) : sameHourOn(day, before);
+  const mayBeHeld = edge === finishOn && activity.type !== 'milestone';
+  return before === null || (mayBeHeld && isHeld(before)) ? edge(site, day, activity) : sameHourOn(day, before);
 }
 
 function usualEnd(day: Time): Time {

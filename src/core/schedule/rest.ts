@@ -233,7 +233,7 @@ export function assignmentHours(schedule: Schedule, activity: Activity, assignme
   const calendar = drivingCalendar(schedule, activity, assignment);
   if (!calendar || !hasDates(activity)) return hours;
   const from = remainingStart(schedule, activity, activity.start);
-  return workHoursBetween(calendar, from, addWorkHours(activityCalendar(schedule, activity), from, hours));
+  return workHoursBetween(calendar, from, restEnd(schedule, activity, from));
 }
 
 /** How long an activity takes at the pace of its drivers, in hours of its own calendar; null where that is not in force. */
