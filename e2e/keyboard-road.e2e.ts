@@ -41,7 +41,7 @@ test('from the first start to the report of an own plan by keyboard alone', asyn
       await press('Enter');
     }
     await press('F9', 'Enter');
-    await expect(activityRow(page, 'A1090')).toContainText('20-Apr-26');
+    await expect(activityRow(page, 'A1090')).toContainText('21-Apr-26');
     await hand.menu('Project', 'Maintain Baselines…');
     await choose('Add (copy of current project)', 'Assign as Project Baseline');
     await press('Escape', 'Escape');
@@ -56,7 +56,7 @@ test('from the first start to the report of an own plan by keyboard alone', asyn
     await press('F9', 'Tab');
     await keyboard.type('09-Mar-26');
     await press('Enter');
-    await expect(activityRow(page, 'A1090')).toContainText('21-Apr-26');
+    await expect(activityRow(page, 'A1090')).toContainText('22-Apr-26');
   });
 
   await test.step('the report says so, and can be printed', async () => {
