@@ -23,6 +23,9 @@ const example = (projectCode: string) =>
 
 async function openFromWindow(page: Page, ...wanted: string[]): Promise<void> {
   await showWindow(page, 'Projects');
+  await expect(row(page, wanted[0]).first()).toBeVisible();
+  // Once all have been read, they move to their places.
+  await expect(row(page, 'Being read')).toHaveCount(0);
   for (const [place, code] of wanted.entries()) {
     await row(page, code)
       .first()
