@@ -103,22 +103,17 @@ function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, 
     const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];
     const from = countedFrom(network, l, remainingStart, earlyFinish);
     const room = workBetween(clock, from, afterLag(network, l, date, -lag));
+    // Resources may not be there yet when the hours of their activity begin.
     const isDriven = network.activities[to].type === 'resource-dependent';
     const isAlike = (lag === 0 && clock === clocks[to] && !isDriven) || isFromFinish;
-    const wait = isAlike ? room : waitBetween(network, to, afterLag(network, l, from, lag), date);
+    const wait = isAlike
+      ? room
+      : workBetween(clocks[to], firstStart(network, to, afterLag(network, l, from, lag)), date);
     least = Math.min(least, room);
     floats.link[l] = roundHours(room);
     floats.driving[l] = roundHours(wait) <= 0.01 ? 1 : 0;
   }
   return least;
-}
-
-/** The working time that passes for an activity until one of its dates, after what would have allowed that. */
-function waitBetween(network: Network, a: number, allowed: Time, date: Time): number {
-  // The activity may be there before any of its resources are.
-  const isDriven = network.activities[a].type === 'resource-dependent';
-  const earliest = isDriven ? Math.min(date, firstStart(network, a, allowed)) : allowed;
-  return workBetween(network.clocks[a], earliest, date);
 }
 
 /** From the activities that finish last, back along the links that set their dates, also through complete ones. */

@@ -152,8 +152,8 @@ function lastFinish(network: Network, { reached }: Dates, a: number, latest: Tim
   const end = previousEnd(clocks[a], ownClock ? previousEnd(ownClock, latest) : latest);
   const work = drivingWork[a];
   if (work) return Math.max(...work.map((own) => previousEnd(own.clock, end)));
-  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. What has
-  // to be finished by that Monday is due on the Friday, though.
+  // Work that reaches a milestone on Sunday is not late for Monday, though the milestone's week has ended on Friday. But a
+  // constraint to that Monday makes it due on the Friday.
   const isInTime = reached[a] > end && reached[a] <= latest;
   const isDue = constraints.some((inForce) => inForce[a]?.date === latest && isDueDate(inForce[a].type));
   return isInTime && !isDue ? reached[a] : end;
