@@ -150,7 +150,7 @@ test('what a lesson asks for can be done by hand beside its card', async ({ page
   await expectAutosaved(page, 'GIS-220');
   await beginAt('sim4d', 2);
   await page.reload();
-  await page.getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('button', { name: 'Restore', exact: true }).click();
   await expect(page.locator('.gantt-row').first()).toBeVisible();
   await cardButton(page, 'Next').click();
   await page.keyboard.press('Space');
@@ -170,7 +170,7 @@ test('a lesson changes no other project than its sample without asking', async (
   await beginAt(2);
   await expectAutosaved(page, 'DEMO-RC');
   await page.reload();
-  await page.getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('button', { name: 'Restore', exact: true }).click();
   const count = (await activities.textContent())!;
 
   await expect(heading(page)).toHaveText('Add an activity');
@@ -185,7 +185,7 @@ test('a lesson changes no other project than its sample without asking', async (
   // The lesson was begun anew, and knows no activity of its own that it could take away.
   await beginAt(8);
   await page.reload();
-  await page.getByRole('button', { name: 'Restore' }).click();
+  await page.getByRole('button', { name: 'Restore', exact: true }).click();
   await expect(heading(page)).toHaveText('Take it away again');
   await expect(card(page)).toContainText('Already done');
 });
