@@ -11,7 +11,6 @@ import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/lev
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
-import { withOwn } from '../core/merged-projects/member-sources';
 import type { Activity } from '../core/schedule/activity';
 import { ownHoursPerDay } from '../core/schedule/lookups';
 import type { ChosenProjects } from '../core/schedule/own-project';
@@ -93,10 +92,8 @@ export function scheduleInDisplayWindow(): void {
 function takeRun(open: Schedule, result: RunOutcome, settled: ChosenProjects = null): ScheduleReport {
   const { inProjectLayout, setSchedule, setScheduleReport } = projectStore.getState();
   const report = reportOfRun(open, result);
-  // Where runs come by themselves, they do not say that the planner is done with the progress.
-  const isUnasked = inProjectLayout || open.scheduleOptions?.autoSchedule;
-  const told = isUnasked ? result.schedule : withOwn(result.schedule, settled, { earlierPlan: undefined });
-  setSchedule(withoutEdit(open, withWorkPutOff(told)), { keepTime: true });
+  const isAsked = !inProjectLayout && !open.scheduleOptions?.autoSchedule;
+  setSchedule(withoutEdit(open, withWorkPutOff(result.schedule, isAsked, settled)), { keepTime: true });
   setScheduleReport(report);
   return report;
 }

@@ -1,8 +1,7 @@
 import { formatDay } from '../basics/dates';
 import type { Time } from '../basics/time';
-import { hasEarlierPlan, rescheduled, scheduledByEarlierPlan } from '../core/edits/earlier-plan';
-import { type ProgressResult, progressToDataDate, progressToDate } from '../core/edits/progress-as-planned';
-import { hasUnscheduledWork } from '../core/engine/planned-dates';
+import { hasEarlierPlan, planToGoBy } from '../core/edits/earlier-plan';
+import { type ProgressResult, progressToDataDate, withDataDateOf } from '../core/edits/progress-as-planned';
 import { membersOf } from '../core/schedule/own-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
@@ -33,7 +32,7 @@ export function recordProgress(
   activityIds: readonly string[] | undefined,
   label: string,
 ): ProgressResult | null {
-  return recordAsPlanned((project, plan) => progressToDate(project, date, activityIds, plan), label, activityIds);
+  return recordAsPlanned(label, activityIds, (project) => withDataDateOf(project, date, activityIds));
 }
 
 /** The same up to the data date. */
@@ -41,27 +40,22 @@ export function recordProgressToDataDate(
   activityIds: readonly string[] | undefined,
   label: string,
 ): ProgressResult | null {
-  return recordAsPlanned((project, plan) => progressToDataDate(project, activityIds, plan), label, activityIds);
+  return recordAsPlanned(label, activityIds);
 }
 
 function recordAsPlanned(
-  record: (project: Schedule, plan: Schedule) => ProgressResult,
   label: string,
   activityIds: readonly string[] | undefined,
+  dated = (project: Schedule) => project,
 ): ProgressResult | null {
+  const { schedule, scheduleDirty } = projectStore.getState();
+  if (!schedule) return null;
   try {
-    const plan = planToGoBy(activityIds);
-    return plan && commitResult((project) => record(project, plan), label);
+    const project = dated(schedule);
+    const plan = planToGoBy(project, scheduleDirty && !hasEarlierPlan(schedule), activityIds);
+    return commitResult(() => progressToDataDate(project, activityIds, plan), label);
   } catch (error) {
     sayRefusal(`No progress is recorded. ${failureText(error)}`);
     return null;
   }
-}
-
-/** The open project with the dates that its work was to have until now, as it has been edited since they were worked out. */
-function planToGoBy(activityIds: readonly string[] | undefined): Schedule | null {
-  const { schedule, scheduleDirty } = projectStore.getState();
-  if (!schedule) return null;
-  if (hasEarlierPlan(schedule)) return scheduledByEarlierPlan(schedule);
-  return scheduleDirty || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
 }

@@ -136,8 +136,9 @@ describe('a command that asks first', () => {
 
       const asking = runCommand(command);
       state().setSchedule(edited);
+      const opened = state().schedule;
       await asking;
-      expect(state().schedule).toBe(edited);
+      expect(state().schedule).toBe(opened);
     },
   );
 

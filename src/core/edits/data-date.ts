@@ -3,7 +3,7 @@ import { withOwn } from '../merged-projects/member-sources';
 import { followsMsProject } from '../schedule/lookups';
 import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
-import { earlierPlanAt } from './earlier-plan';
+import { earlierPlanAt, recordedSoFar } from './earlier-plan';
 
 /** The schedule with a data date that was set for it, or for some of the projects in it, so that unfinished work waits for it. */
 export function withDataDate(schedule: Schedule, dataDate: Time, chosen: ChosenProjects = null): Schedule {
@@ -18,5 +18,7 @@ export function withDataDate(schedule: Schedule, dataDate: Time, chosen: ChosenP
 /** The schedule without a status date, which only Microsoft Project can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
   if (!followsMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
-  return withOwn(schedule, null, { noStatusDate: true, idleStatusDate: undefined, earlierPlan: undefined });
+  return withOwn(schedule, null, (_, key) => {
+    return { noStatusDate: true, idleStatusDate: undefined, earlierPlan: recordedSoFar(schedule, key) };
+  });
 }

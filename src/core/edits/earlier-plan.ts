@@ -1,5 +1,6 @@
 import { remembered } from '../../basics/remembered';
-import { earliest, type Time } from '../../basics/time';
+import { dayMs, earliest, type Time, utcDayStart } from '../../basics/time';
+import type { Settings } from '../../basics/unchanged';
 import { isLeveled, levelResources } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
@@ -7,10 +8,11 @@ import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
 import { withOwn } from '../merged-projects/member-sources';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
-import { findActivity, isFromP6 } from '../schedule/lookups';
+import { findActivity, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { localId } from '../schedule/member-ids';
 import {
   activityMember,
+  type ChosenProjects,
   memberActivities,
   memberProject,
   openProjects,
@@ -22,33 +24,47 @@ import type { EarlierPlan, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
 /*
- * When the data date moves on, the next run puts off all that has not begun. What went as planned until then is told by the
- * plan before: the project with its old data date, and with all that was edited since.
+ * Work is recorded by the dates that are shown. But where the data date has moved on over work that planners are still to
+ * record, the next run puts that off. Until the data date moves on once more, the plan before tells when it was done: the
+ * project with its old data date, and with all that was edited since.
  */
 
 /** What is said of a project, and of each of several that are open as one. */
 type ProjectFields = Partial<Schedule>;
 
 /**
- * The plan of a project that gets another data date. As long as no progress is recorded, one that it has outlasts a corrected
- * data date.
+ * What is to be known of the plan of a project that gets another data date. Whoever corrects one goes on with the plan before;
+ * one that moves on leaves behind the dates that are shown.
  */
 export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
   const project = memberProject(schedule, member);
   const activities = memberActivities(schedule, member);
   const known = project.earlierPlan;
-  const plan = known && !hasProgressSince(known, schedule, activities) ? known : planOf(project, activities);
-  if (plan !== known) datesAtHand.set(plan, schedule);
+  const isBack = !project.noStatusDate && dataDate <= (project.dataDate ?? dataDate);
+  const isLeft = known?.isPutOff || known?.isOver;
+  const goesOn = known && (isBack || !(isLeft || hasProgressSince(known, schedule, activities)));
+  const plan = goesOn ? known : planOf(project, activities);
+  if (!goesOn) {
+    if (hasProgressAhead(schedule, member)) plan.isClosed = true;
+    datesAtHand.set(plan, schedule);
+  }
   // Without anything left to do, no run puts anything off.
-  if (activities.every(({ status, inactive }) => status === 'complete' || inactive)) return undefined;
-  return dataDate > (plan.dataDate ?? 0) || plan.noStatusDate ? plan : undefined;
+  const isDone = activities.every(({ status, inactive }) => status === 'complete' || inactive);
+  const isAhead = dataDate > (plan.dataDate ?? 0) || plan.noStatusDate;
+  return isAhead && !isDone ? plan : over(plan);
+}
+
+/** Of a plan that no work goes by any more, what had been recorded is kept. */
+function over(plan: EarlierPlan): EarlierPlan | undefined {
+  if (plan.isOver) return plan;
+  return plan.complete + Object.keys(plan.underWay).length > 0 ? { ...plan, isOver: true } : undefined;
 }
 
 function planOf(project: ProjectFields, activities: readonly Activity[]): EarlierPlan {
   const { dataDate = null, noStatusDate } = project;
   const underWay = activities.filter(({ status }) => status === 'in-progress');
   const isAhead = ({ actualFinish }: Activity) => actualFinish !== null && actualFinish > (dataDate ?? actualFinish);
-  const ahead = waitsForLaterActuals(project) ? [] : activities.filter(isAhead);
+  const ahead = activities.filter(isAhead);
   return {
     dataDate,
     ...(noStatusDate && { noStatusDate }),
@@ -59,6 +75,30 @@ function planOf(project: ProjectFields, activities: readonly Activity[]): Earlie
     ),
   };
 }
+
+/**
+ * Whether something has been recorded since the data date was set that lies after it. Whoever does so records first and moves
+ * the date then: what he has not recorded is late. Progress up to the data date does not tell.
+ */
+function hasProgressAhead(schedule: Schedule, member: string | null): boolean {
+  const { earlierPlan: known, dataDate, noStatusDate } = memberProject(schedule, member);
+  const activities = memberActivities(schedule, member);
+  const { underWay, ahead = {} } = known ?? nothingRecorded;
+  if (dataDate == null || noStatusDate) return hasProgressSince(known ?? nothingRecorded, schedule, activities);
+  // Where the date came first, all of its day may have been meant.
+  const isFirst = known !== undefined && !known.isClosed;
+  const last = isFirst ? utcDayStart(dataDate) + dayMs : dataDate;
+  return activities.some((activity) => {
+    const { status, actualStart, actualFinish } = activity;
+    const id = idInPlan(activity);
+    if (status === 'complete') return actualFinish !== null && actualFinish > last && ahead[id] !== actualFinish;
+    if (status !== 'in-progress' || goesByRun(schedule, activity)) return false;
+    const then = Object.hasOwn(underWay, id) ? underWay[id] : undefined;
+    return then ? !isFirst && hoursDone(activity) > then.done : actualStart !== null && actualStart >= last;
+  });
+}
+
+const nothingRecorded: EarlierPlan = { dataDate: null, complete: 0, underWay: {} };
 
 /** The project as it was when its plan was kept, with the dates that planners have seen. It is not stored. */
 const datesAtHand = new WeakMap<EarlierPlan, Schedule>();
@@ -79,18 +119,39 @@ export function withPlanOfFile(schedule: Schedule): Schedule {
     const dataDate = earliest(activities.filter(isLeftBehind).map(({ start }) => start));
     return dataDate === null ? undefined : { ...planOf(project, activities), dataDate };
   };
+  /** What came with the file is nothing that planners here have recorded since. */
+  const planAsRead = (project: ProjectFields, member: string | null): EarlierPlan | undefined => {
+    return over({ ...planOf(project, memberActivities(schedule, member)), isClosed: true });
+  };
   return withPlans(schedule, (project, member) => {
-    const plan = project.earlierPlan ?? planLeftBehind(project, member);
+    const plan = project.earlierPlan ?? planLeftBehind(project, member) ?? planAsRead(project, member);
     if (plan && !plan.isPutOff) datesAtHand.set(plan, schedule);
     return plan;
   });
 }
 
-/** A project after a run that has gone by the new data date. The plan before tells what was not recorded. */
-export function withWorkPutOff(schedule: Schedule): Schedule {
-  return withPlans(schedule, ({ earlierPlan }) =>
-    earlierPlan && !earlierPlan.isPutOff ? { ...earlierPlan, isPutOff: true } : earlierPlan,
-  );
+/**
+ * A project after a run that has gone by the new data date, and put off what was not recorded: the plan before tells when that
+ * was to be done. It is over where the rest is late, and by the rules of P6 where a planner has asked for the run.
+ */
+export function withWorkPutOff(schedule: Schedule, isAsked: boolean, settled: ChosenProjects): Schedule {
+  const told = isAsked
+    ? withOwn(schedule, settled, (project) => (followsMsProject(project) ? {} : planOver(project)))
+    : schedule;
+  return withPlans(told, ({ earlierPlan }) => {
+    if (!earlierPlan || earlierPlan.isOver || earlierPlan.isPutOff) return earlierPlan;
+    return earlierPlan.isClosed ? over(earlierPlan) : { ...earlierPlan, isPutOff: true };
+  });
+}
+
+/** What is set for a project in which all has been recorded that was done by the data date. */
+export function planOver({ earlierPlan }: ProjectFields): Settings<Schedule> {
+  return earlierPlan ? { earlierPlan: over(earlierPlan) } : {};
+}
+
+/** What is to be known of a project that loses its status date: all that is recorded from now on lies ahead. */
+export function recordedSoFar(schedule: Schedule, member: string | null): EarlierPlan | undefined {
+  return over(planOf(memberProject(schedule, member), memberActivities(schedule, member)));
 }
 
 /**
@@ -99,7 +160,8 @@ export function withWorkPutOff(schedule: Schedule): Schedule {
  */
 export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
   if (activity.status !== 'in-progress') return schedule;
-  return withOwn(schedule, new Set([activityMember(schedule, activity)]), ({ earlierPlan }) => {
+  return withOwn(schedule, new Set([activityMember(schedule, activity)]), (project) => {
+    const earlierPlan = planInForce(project);
     if (!earlierPlan) return {};
     const told = { ...hoursThen(earlierPlan, activity), isTold: true } as const;
     return { earlierPlan: { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } } };
@@ -119,39 +181,59 @@ export function hasEarlierPlan(schedule: Schedule): boolean {
 }
 
 function earlierPlansOf(schedule: Schedule): EarlierPlan[] {
-  return openProjects(schedule).flatMap(({ earlierPlan }) => earlierPlan ?? []);
+  return openProjects(schedule).flatMap((project) => planInForce(project) ?? []);
 }
 
 /** The plan before the data date of its project moved on, by which an activity was to go. */
 export function earlierPlanOf(schedule: Schedule, activity: Activity): EarlierPlan | undefined {
-  return ownProject(schedule, activity).earlierPlan;
+  return planInForce(ownProject(schedule, activity));
+}
+
+const planInForce = ({ earlierPlan }: ProjectFields) => (earlierPlan?.isOver ? undefined : earlierPlan);
+
+/**
+ * The project with the dates by which its work was to go until its data date. What was edited since they were shown goes by
+ * those that a run gives it.
+ */
+export function planToGoBy(schedule: Schedule, isEdited: boolean, activityIds?: readonly string[]): Schedule {
+  if (hasEarlierPlan(schedule)) return isEdited ? rescheduledBefore(schedule) : scheduledByEarlierPlan(schedule);
+  return isEdited || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
 }
 
 /**
  * The project with the dates by which its work was to go before the data date moved on. What was said since then to be left of
  * work under way is left from the new data date on. Fails as a scheduling run does.
  */
-export const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule => {
+const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule => {
   const datedBack = withOldDataDates(schedule);
-  if (hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack)) return datedBack;
+  return hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack) ? datedBack : rescheduledBefore(schedule);
+});
+
+function rescheduledBefore(schedule: Schedule): Schedule {
   const activities = schedule.activities.map((activity) => {
     const plan = earlierPlanOf(schedule, activity);
     const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
-    if (wasAhead) return { ...activity, actualFinish: plan.dataDate };
+    if (wasAhead && !waitsForLaterActuals(ownProject(schedule, activity))) {
+      return { ...activity, actualFinish: plan.dataDate };
+    }
     const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });
-  return rescheduled({ ...datedBack, activities });
-});
+  return rescheduled({ ...withOldDataDates(schedule), activities });
+}
 
-/** An activity with the dates by which it was to go, whatever was said since then of the work before it. */
+/**
+ * An activity with the dates by which it was to go, whatever was said since then of the work before it. Those of work over
+ * which the data date has not moved are at hand, and so are all until a run goes by the new one.
+ */
 export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
-  // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
     const { activities } = scheduledByEarlierPlan(withRestOfThen(schedule));
-    return findActivity(activities, activity.id) ?? activity;
+    const planned = findActivity(activities, activity.id) ?? activity;
+    const isAhead = planned.start !== null && planned.start >= (ownDataDate(schedule, activity) ?? planned.start);
+    return isAhead ? activity : planned;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.
     return activity;
@@ -174,7 +256,8 @@ export function rescheduled(project: Schedule): Schedule {
 }
 
 function withOldDataDates(schedule: Schedule): Schedule {
-  return withOwn(schedule, null, ({ earlierPlan, ...project }: ProjectFields) => {
+  return withOwn(schedule, null, (project: ProjectFields) => {
+    const earlierPlan = planInForce(project);
     if (!earlierPlan) return {};
     const { dataDate } = earlierPlan;
     // By the rules of P6, nothing says whether there is a status date.
@@ -204,9 +287,13 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
   return plan !== undefined && activity.status === 'in-progress' && isTold(plan, schedule, activity);
 }
 
-function isTold(plan: EarlierPlan, { scheduleOptions }: Schedule, activity: Activity): boolean {
-  const goesByRun = scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
-  if (goesByRun || isSummaryLike(activity)) return false;
+/** Whether runs say how much is left of an activity. */
+function goesByRun({ scheduleOptions }: Schedule, activity: Activity): boolean {
+  return isSummaryLike(activity) || Boolean(scheduleOptions?.useExpectedFinish && activity.expectedFinish != null);
+}
+
+function isTold(plan: EarlierPlan, schedule: Schedule, activity: Activity): boolean {
+  if (goesByRun(schedule, activity)) return false;
   const then = hoursThen(plan, activity);
   const isAsLong = activity.originalDurationHours === then.done + then.left;
   return then.isTold || (hoursToDo(activity) !== then.left && (isAsLong || hoursDone(activity) !== then.done));

@@ -5,6 +5,7 @@ import { activityMember, membersOf, ownDataDate } from '../schedule/own-project'
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { withDataDate } from './data-date';
+import { planOver } from './earlier-plan';
 import { withPacesKept } from './paced-durations';
 import { recorded } from './progress';
 
@@ -25,8 +26,12 @@ export function progressToDate(
   activityIds?: readonly string[],
   plan: Schedule = schedule,
 ): ProgressResult {
-  const concerned = activityIds ? membersOf(schedule, activityIds) : null;
-  return progressToDataDate(withDataDate(schedule, date, concerned), activityIds, plan);
+  return progressToDataDate(withDataDateOf(schedule, date, activityIds), activityIds, plan);
+}
+
+/** The schedule with a data date for the projects of some activities, or for all. */
+export function withDataDateOf(schedule: Schedule, date: Time, activityIds?: readonly string[]): Schedule {
+  return withDataDate(schedule, date, activityIds ? membersOf(schedule, activityIds) : null);
 }
 
 /** The same up to the project's own data date; without one, nothing changes. */
@@ -54,8 +59,8 @@ export function progressToDataDate(
     return withPatch(activity, patch);
   });
   // What is left now goes on from the new data date.
-  result.schedule = withOwn(withPacesKept(schedule, progressed), null, (_, key) =>
-    untold.has(key) ? {} : { earlierPlan: undefined },
+  result.schedule = withOwn(withPacesKept(schedule, progressed), null, (project, key) =>
+    untold.has(key) ? {} : planOver(project),
   );
   return result;
 }

@@ -157,7 +157,10 @@ export interface CodeValue {
   color?: string;
 }
 
-/** The plan of a project before its data date moved on. Its dates follow from these, and all that was edited since. */
+/**
+ * The plan of a project before its data date moved on. Its dates follow from these, and all that was edited since. It also
+ * tells what has been recorded since that date was set.
+ */
 export interface EarlierPlan {
   dataDate: Time | null;
   noStatusDate?: boolean;
@@ -168,10 +171,14 @@ export interface EarlierPlan {
    * told since what is left.
    */
   underWay: Record<string, { done: number; left: number; isTold?: true }>;
-  /** The actual finishes that lay ahead then, by the ids of their activities, where no other work waits for such. */
+  /** The actual finishes that lay ahead then, by the ids of their activities. */
   ahead?: Record<string, Time>;
+  /** What was done by the new data date had been recorded before that was set: the rest is late. */
+  isClosed?: true;
   /** A scheduling run has gone by the new data date since, and put off what nobody had recorded. */
   isPutOff?: boolean;
+  /** Work goes by the dates that are shown again. */
+  isOver?: true;
 }
 
 export interface UdfDefinition {

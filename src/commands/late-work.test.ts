@@ -1,0 +1,139 @@
+import { afterEach, expect, test } from 'vitest';
+import { hourMs } from '../basics/time';
+import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { findActivity } from '../core/schedule/lookups';
+import { configStore } from '../state/config-store';
+import { projectStore } from '../state/project-store';
+import { editCell } from './activities/cells';
+import { moveDataDate, moveStatusDate } from './move-data-date';
+import { runSchedule } from './run-schedule';
+import { editTaskCell } from './tasks/edit-cell';
+import { updateProjectTo } from './tasks/project/update-project';
+import { recordProgressToDataDate, updateProgress } from './update-progress';
+
+/*
+ * Four tasks of a week each, planned from Monday 2 March 2026: Setup, and beside it Dig, Slab and Walls in a row. In the first
+ * week, only Setup gets done.
+ */
+
+const state = projectStore.getState;
+const datesOf = (code: string) => {
+  const day = (time: number | null) => (time === null ? '-' : new Date(time).toISOString().slice(5, 10));
+  const { status, start, finish } = findActivity(state().schedule!.activities, `id-${code}`)!;
+  return `${status} ${day(start)} to ${day(finish)}`;
+};
+
+const layouts = {
+  Project: { mode: 'msp', project: { noStatusDate: true } },
+  P6: { mode: 'p6', project: {} },
+  'P6, scheduled automatically': { mode: 'p6', project: { scheduleOptions: { autoSchedule: true } } },
+} as const;
+type Layout = keyof typeof layouts;
+
+function open(layout: Layout): void {
+  const { mode, project } = layouts[layout];
+  configStore.setState({ config: { ...configStore.getState().config, mode } });
+  projectStore.setState({ inProjectLayout: mode === 'msp' });
+  const links = ['Dig FS Slab', 'Slab FS Walls'];
+  const dataDate = at('2026-03-02 08:00');
+  state().setSchedule(exampleProject({ Setup: {}, Dig: {}, Slab: {}, Walls: {} }, links, { dataDate, ...project }));
+  runSchedule();
+}
+
+afterEach(() => open('P6'));
+
+const inProject = () => state().inProjectLayout;
+/** Planners of the Project layout give the last day of a week, those of P6 the first one of the next. */
+const endOf = (week: 1 | 2) => at(`2026-03-${(inProject() ? ['06', '13'] : ['09', '16'])[week - 1]}`);
+const runByItself = () => {
+  if (inProject() || state().schedule!.scheduleOptions?.autoSchedule) runSchedule();
+};
+
+function setDate(week: 1 | 2): void {
+  if (inProject()) moveStatusDate(endOf(week));
+  else moveDataDate(endOf(week), 'Data Date');
+  runByItself();
+}
+
+function update(week: 1 | 2, ids?: string[]): void {
+  const hour = (inProject() ? 17 : 8) * hourMs;
+  state().setActivitySelection(new Set(ids));
+  if (inProject()) updateProjectTo(endOf(week) + hour, ids ? 'selected' : 'project');
+  else updateProgress(endOf(week) + hour, ids, () => {});
+  runByItself();
+}
+
+function typeDone(code: string): void {
+  if (inProject()) expect(editTaskCell(`id-${code}`, 'pct', '100')).toBeNull();
+  else expect(editCell(`id-${code}`, 'pct', 100)).toBe(true);
+  runByItself();
+}
+
+function markOnTrack(...codes: string[]): void {
+  recordProgressToDataDate(codes.length > 0 ? codes.map((code) => `id-${code}`) : undefined, 'As planned');
+  runByItself();
+}
+
+const ways: [first: string, next: string, record: () => void, recordNext: () => void][] = [
+  ['an update of Setup', 'an update of all', () => update(1, ['id-Setup']), () => update(2)],
+  ['an update of Setup', 'the date and all on track', () => update(1, ['id-Setup']), () => trackAt(2)],
+  ['Setup done and the date', 'an update of all', () => doneAt(1, 'Setup'), () => update(2)],
+  ['Setup done and the date', 'the date and all on track', () => doneAt(1, 'Setup'), () => trackAt(2)],
+  ['Setup done and the date', 'Dig done', () => doneAt(1, 'Setup'), () => typeDone('Dig')],
+  ['the date and Setup on track', 'an update of all', () => trackAt(1, 'Setup'), () => update(2)],
+];
+
+function doneAt(week: 1 | 2, code: string): void {
+  typeDone(code);
+  setDate(week);
+}
+
+function trackAt(week: 1 | 2, ...codes: string[]): void {
+  setDate(week);
+  markOnTrack(...codes);
+}
+
+test.each(ways)('after %s, what is late is done when it was shown: %s', (_first, _next, record, recordNext) => {
+  for (const layout of Object.keys(layouts) as Layout[]) {
+    open(layout);
+    record();
+    runSchedule();
+    const shown = ['Setup', 'Dig', 'Slab', 'Walls'].map(datesOf);
+    const [slab, walls] = ['not-started 03-16 to 03-20', 'not-started 03-23 to 03-27'];
+    expect([layout, ...shown]).toEqual([layout, 'complete 03-02 to 03-06', 'not-started 03-09 to 03-13', slab, walls]);
+    recordNext();
+    runSchedule();
+    expect([layout, ...['Dig', 'Slab', 'Walls'].map(datesOf)]).toEqual([
+      layout,
+      'complete 03-09 to 03-13',
+      slab,
+      walls,
+    ]);
+  }
+});
+
+test('whoever sets the date before he records does so by the plan before, until the date moves on', () => {
+  open('Project');
+  trackAt(1, 'Setup');
+  markOnTrack('Dig');
+  expect(['Setup', 'Dig', 'Slab'].map(datesOf)).toEqual([
+    'complete 03-02 to 03-06',
+    'complete 03-02 to 03-06',
+    'not-started 03-09 to 03-13',
+  ]);
+  // Month after month, also where the date was mistyped at first.
+  moveStatusDate(at('2026-07-13'));
+  runByItself();
+  trackAt(2);
+  expect(['Slab', 'Walls'].map(datesOf)).toEqual(['complete 03-09 to 03-13', 'not-started 03-16 to 03-20']);
+});
+
+test('a look at the 4D layout, with a run there, leaves the plan before to a project of the Project layout', () => {
+  open('Project');
+  setDate(2);
+  projectStore.setState({ inProjectLayout: false });
+  runSchedule();
+  projectStore.setState({ inProjectLayout: true });
+  typeDone('Dig');
+  expect(datesOf('Dig')).toBe('complete 03-02 to 03-06');
+});
