@@ -73,12 +73,14 @@ const agreementFields = {
   budgets: optional(isMapOf(isBudget)),
 };
 const periodSums = each(isNumber, 'actualCost', 'actualUnits');
+const isUnitsAndCost = isRecordOf(each(isNumber, 'units', 'cost'));
 const isPeriodActuals = isRecordOf({
   pct: isNumber,
   ...periodSums,
-  assignments: optional(isMapOf(isRecordOf(each(isNumber, 'units', 'cost')))),
+  earned: optional(isUnitsAndCost),
+  assignments: optional(isMapOf(isUnitsAndCost)),
   expenses: optional(isMapOf(isNumber)),
-  asStored: optional(isRecordOf(periodSums)),
+  asStored: optional(isRecordOf({ ...periodSums, pct: optional(isNumber) })),
 });
 
 const codeTypeFields = {

@@ -30,7 +30,7 @@ import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
 import { duringWork, placedBuckets } from './period-plan';
 import { atPrices } from './priced-uses';
 import { type Prices, pricesOf } from './rates';
-import { type DoneBy, doneByPeriod, type Item, nothing } from './stored-actuals';
+import { type DoneBy, doneByPeriod, hadEarned, type Item, nothing } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
 
 /*
@@ -86,7 +86,7 @@ export function overTime(
   };
 }
 
-/** The same of what goes along with the progress of an activity, such as its earned value. */
+/** The same of what goes along with the progress of an activity. */
 export function progressOverTime(schedule: Schedule, activity: Activity, done: number, left: number): OverTime {
   const clock = activityClock(schedule, activity);
   const progress: Spending = { activity, item: 'progress', measure: 'cost', clock, curve: linear };
@@ -95,6 +95,19 @@ export function progressOverTime(schedule: Schedule, activity: Activity, done: n
     done: usesDone(schedule, progress, { units: 0, cost: done }, today),
     left: usesLeft(schedule, progress, { units: 0, cost: left }, today),
   };
+}
+
+/** When an activity has earned its value, in hours of labour or in money. What it has lost again since is negative. */
+export function earnedOverTime(
+  schedule: Schedule,
+  activity: Activity,
+  earned: number,
+  measure: Measure,
+): readonly Use[] {
+  if (earned === 0 && !hadEarned(schedule, activity)) return none;
+  const clock = activityClock(schedule, activity);
+  const value: Spending = { activity, item: 'earned', measure, clock, curve: linear };
+  return usesDone(schedule, value, { ...nothing, [measure]: earned }, ownReportDate(schedule, activity));
 }
 
 /**
@@ -157,8 +170,8 @@ const none: readonly Use[] = [];
 
 /** What has been done between two closed periods, or since the last, is dealt out over the time between. */
 function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, today: Time): readonly Use[] {
-  if (done.units === 0 && done.cost === 0) return none;
-  const { activity, clock } = spending;
+  const { activity, item, clock } = spending;
+  if (item !== 'earned' && done.units === 0 && done.cost === 0) return none;
   const span = doneSpan(schedule, activity, today);
   const count = workCount(clock, activity, span?.from ?? today, 0);
   const marks = marksOf(schedule, spending, span, done, today);

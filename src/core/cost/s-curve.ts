@@ -2,12 +2,20 @@ import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
+import { countedActivities } from '../schedule/counted';
 import { assigneeType } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
 import { type ActivityBudget, activityBudgets, type EvBasis } from './earned-value';
-import { activitiesWithOwnTimes, overTime, plannedOverTime, progressOverTime } from './over-time';
+import {
+  activitiesWithOwnTimes,
+  earnedOverTime,
+  type Measure,
+  overTime,
+  plannedOverTime,
+  progressOverTime,
+} from './over-time';
 import { RunningTotal } from './running-total';
 import { summedOver, type Use } from './uses';
 
@@ -24,11 +32,13 @@ export interface SCurvePoint {
 /** The running totals of the project from its first day to its last, every so many days and at the data date. */
 export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
+  const measure: Measure = basis === 'cost' ? 'cost' : 'units';
   const dates = chartRange({ activities: rows.map(({ a }) => a), dataDate: null });
   if (!dates) return [];
   const dataDate = reportDate(schedule);
   const apart = activitiesWithOwnTimes(schedule);
   const itemsApart = itemsOn(schedule, apart, rows, basis);
+  const earnedNow = new Map(rows.map((row) => [row.a.id, row.earned]));
   return summedOver(dates, ({ start, finish }, seen) => {
     const times = withDataDate(pointTimes(utcDayStart(start), finish, stepDays * dayMs), dataDate);
     const [planned, earned, spent, toSpend] = [1, 2, 3, 4].map(() => new RunningTotal(times));
@@ -39,17 +49,20 @@ export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDa
         total.add(known);
       }
     };
-    for (const { a, budget, earned: own, actual, remaining } of rows) {
+    // What has no budget any more may have earned some of it in a closed period.
+    for (const a of countedActivities(schedule.activities)) {
+      add(earned, earnedOverTime(schedule, a, earnedNow.get(a.id) ?? 0, measure));
+    }
+    for (const { a, budget, actual, remaining } of rows) {
       const plan = plannedOverTime(schedule, a, budget);
       if (plan) add(planned, [plan]);
-      if (own !== 0) add(earned, progressOverTime(schedule, a, own, 0).done);
       if (apart.has(a.id)) continue;
       const { done, left } = progressOverTime(schedule, a, actual, remaining);
       add(spent, done);
       add(toSpend, left);
     }
     for (const { a, item } of itemsApart) {
-      const { done, left } = overTime(schedule, a, item, basis === 'cost' ? 'cost' : 'units');
+      const { done, left } = overTime(schedule, a, item, measure);
       add(spent, done);
       add(toSpend, left);
     }

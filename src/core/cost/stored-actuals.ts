@@ -21,15 +21,31 @@ export interface DoneBy extends UnitsAndCost {
 
 export const nothing: UnitsAndCost = { units: 0, cost: 0 };
 
-/** What has been done on an activity: work, what was paid for an expense, or the share of its progress. */
-export type Item = Assignment | RegisterRow | 'progress';
+/** What has been done on an activity: work, what was paid for an expense, the share of its progress, or what it has earned. */
+export type Item = Assignment | RegisterRow | 'progress' | 'earned';
+
+/** The entries of activities that had earned something by the end of any of some periods. */
+const everEarned = remembered(
+  (periods: readonly StoredPeriod[]): ReadonlySet<string> =>
+    new Set(periods.flatMap(({ actuals }) => Object.keys(actuals).filter((key) => actuals[key].earned))),
+);
+
+/** Whether an activity had earned something by the end of a closed period, as far as those tell. */
+export function hadEarned(schedule: Schedule, activity: Activity): boolean {
+  const { periods } = ownProject(schedule, activity);
+  return periods !== undefined && everEarned(periods).has(entryKey(activity));
+}
+
+/** Projects that are open as one have stored their records under their own ids. */
+const entryKey = ({ id, projectId }: Activity) => localId(projectId ?? '', id);
 
 const latestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => b.date - a.date));
 const none: readonly DoneBy[] = [];
 
 /**
  * What of an amount that is done now had been done by the end of each period that was closed by a date, in their order. If less
- * is recorded now than was then, the last periods lose it. Of those between which nothing was done, only the ends are told.
+ * is recorded now than was then, the last periods lose it; but what was earned stays what was reported, even if it was more. Of
+ * those between which nothing was done, only the ends are told.
  */
 export function doneByPeriod(
   schedule: Schedule,
@@ -38,20 +54,18 @@ export function doneByPeriod(
   now: UnitsAndCost,
   date: Time,
 ): readonly DoneBy[] {
-  const { id, projectId } = activity;
   const { periods } = ownProject(schedule, activity);
   if (!periods?.length) return none;
-  const key = localId(projectId ?? '', id);
+  const key = entryKey(activity);
   const marks: DoneBy[] = [];
   let later: DoneBy = { date: Number.POSITIVE_INFINITY, ...now };
   for (const period of latestFirst(periods)) {
     if (period.date > date) continue;
-    // Before that, nothing was done either.
-    if (later.units === 0 && later.cost === 0) break;
-    const { actuals } = period;
-    const then = Object.hasOwn(actuals, key) ? doneThen(schedule, activity, item, now, actuals[key]) : nothing;
-    const units = within(then.units, later.units);
-    const cost = within(then.cost, later.cost);
+    // Before that, nothing was done either, though something may have been earned.
+    if (item !== 'earned' && later.units === 0 && later.cost === 0) break;
+    const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
+    const reported = item === 'earned' && then && earnedThen(then);
+    const { units, cost } = reported || within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
     const mark = { date: period.date, units, cost };
     if (units !== later.units || cost !== later.cost) {
       if (later.date <= date && marks.at(-1) !== later) marks.push(later);
@@ -63,7 +77,16 @@ export function doneByPeriod(
   return marks.reverse();
 }
 
-const within = (amount: number, most: number) => clamp(amount, Math.min(0, most), Math.max(0, most));
+function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost {
+  const limited = (amount: number, end: number) => clamp(amount, Math.min(0, end), Math.max(0, end));
+  return { units: limited(units, most.units), cost: limited(cost, most.cost) };
+}
+
+/** What an activity had earned; with a corrected percentage, in proportion to that. */
+function earnedThen({ earned, pct, asStored }: PeriodActuals): UnitsAndCost | undefined {
+  const share = asStored?.pct ? pct / asStored.pct : 1;
+  return earned && { units: earned.units * share, cost: earned.cost * share };
+}
 
 function doneThen(
   schedule: Schedule,
@@ -72,7 +95,10 @@ function doneThen(
   now: UnitsAndCost,
   then: PeriodActuals,
 ): UnitsAndCost {
-  if (item === 'progress') return { ...now, cost: now.cost * (shareOf(then.pct, percentComplete) ?? 0) };
+  if (typeof item === 'string') {
+    const share = shareOf(then.pct, percentComplete) ?? 0;
+    return { units: now.units * share, cost: now.cost * share };
+  }
   const own = ownPart(activityId, item, then);
   return own && !then.asStored ? own : partOfSums(schedule, activityId, item, now, then, own);
 }
@@ -83,7 +109,6 @@ function ownPart(
   item: Assignment | RegisterRow,
   { assignments, expenses }: PeriodActuals,
 ): UnitsAndCost | undefined {
-  // Projects that are open as one have stored their records under their own ids.
   const key = localId(memberKeyOf(activityId) ?? '', item.id);
   if ('values' in item) return expenses && { units: 0, cost: Object.hasOwn(expenses, key) ? expenses[key] : 0 };
   return assignments && (Object.hasOwn(assignments, key) ? assignments[key] : nothing);

@@ -3,6 +3,7 @@ import { makeId } from '../../basics/ids';
 import { type Time, timeToDateInput } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
+import { activityBudgets, type EvBasis } from '../cost/earned-value';
 import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
@@ -11,6 +12,8 @@ import { changeRecord } from './change-records';
 /** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
 export function storePeriodPerformance(schedule: Schedule, date: Time): { schedule: Schedule; period: StoredPeriod } {
   const costs = activityCosts(schedule);
+  const earnedOn = (basis: EvBasis) => new Map(activityBudgets(schedule, basis).map(({ a, earned }) => [a.id, earned]));
+  const [earnedHours, earnedCost] = [earnedOn('hours'), earnedOn('cost')];
   const work = groupedBy(schedule.assignments, ({ activityId }) => activityId);
   const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
   const actuals = schedule.activities.map(({ id, percentComplete: pct }): [string, PeriodActuals] => {
@@ -23,7 +26,9 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
       assignments: Object.fromEntries(assignments),
       expenses: Object.fromEntries(expenses),
     };
-    return [id, { pct, actualCost, actualUnits, ...parts }];
+    const earned = { units: earnedHours.get(id) ?? 0, cost: earnedCost.get(id) ?? 0 };
+    const hasEarned = pct !== 0 || earned.units !== 0 || earned.cost !== 0;
+    return [id, { pct, actualCost, actualUnits, ...(hasEarned && { earned }), ...parts }];
   });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };
@@ -44,10 +49,10 @@ export function editPeriodActuals(
   return changeRecord(schedule, 'periods', periodId, (period) => {
     const isKnown = Object.hasOwn(period.actuals, activityId);
     const known = isKnown ? period.actuals[activityId] : { pct: 0, actualCost: 0, actualUnits: 0 };
-    const { assignments, actualCost, actualUnits } = known;
+    const { pct, actualCost, actualUnits } = known;
     const corrected = withFields(known, change);
     if (isKnown && corrected === known) return period;
-    const entry = assignments ? { asStored: { actualCost, actualUnits }, ...corrected } : corrected;
+    const entry = { asStored: { pct, actualCost, actualUnits }, ...corrected };
     return { ...period, actuals: { ...period.actuals, [activityId]: entry } };
   });
 }

@@ -278,11 +278,13 @@ export interface PeriodActuals {
   actualCost: number;
   /** Those of labour. */
   actualUnits: number;
+  /** Its earned value in hours of labour and in money. Absent where there was none, and in what earlier builds have stored. */
+  earned?: UnitsAndCost;
   /** What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored. */
   assignments?: Record<string, UnitsAndCost>;
   expenses?: Record<string, number>;
-  /** What these add up to, once somebody has entered other sums: each has its part of those. */
-  asStored?: Pick<PeriodActuals, 'actualCost' | 'actualUnits'>;
+  /** What was stored, once somebody has entered another percentage or other sums: each part goes along with those. */
+  asStored?: Pick<PeriodActuals, 'actualCost' | 'actualUnits'> & { pct?: number };
 }
 
 export interface UnitsAndCost {

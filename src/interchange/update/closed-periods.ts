@@ -18,7 +18,7 @@ export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames
   const workIds = newIds(work, updated.assignments, ({ resourceId }) => resourceId);
   const billIds = newIds(bills, updated.registers?.expenses ?? [], ({ values }) => values['Expense Item']);
   const moved = (then: PeriodActuals): PeriodActuals => {
-    const { assignments, expenses, asStored, ...sums } = then;
+    const { assignments, expenses, ...sums } = then;
     if (!assignments || !expenses || !hasAll(workIds, assignments) || !hasAll(billIds, expenses)) return sums;
     return {
       ...then,

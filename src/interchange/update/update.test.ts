@@ -163,7 +163,8 @@ test('a closed month keeps what was done by whom, whatever ids another database 
   const crews = [exampleResource('mason'), exampleResource('fitter')];
   const bill = (id: string, activityId: string, item: string) => ({ id, activityId, values: { 'Expense Item': item } });
   const done = { units: 8, cost: 80 };
-  const sums = { pct: 10, actualCost: 100, actualUnits: 8 };
+  const asStored = { pct: 20, actualCost: 100, actualUnits: 8 };
+  const sums = { pct: 10, actualCost: 100, actualUnits: 8, earned: { units: 4, cost: 40 }, asStored };
   const open = exampleProject({ A: {}, B: {}, C: {} }, [], {
     resources: crews,
     assignments: [

@@ -1,0 +1,105 @@
+import { beforeEach, expect, test } from 'vitest';
+import { projectEvMetrics } from '../core/cost/earned-value';
+import { sCurveSeries } from '../core/cost/s-curve';
+import { editPeriodActuals, storePeriodPerformance } from '../core/edits/periods';
+import { mergeProjects } from '../core/merged-projects/merge';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
+import type { PeriodActuals, Schedule, WbsNode } from '../core/schedule/schedule';
+import { projectStore } from '../state/project-store';
+import { runSchedule } from './run-schedule';
+import { updateProgress } from './update-progress';
+
+/*
+ * Fitters work on a site from 1 June to 30 September 2026, 704 hours at 50. By 1 July a quarter is done, and a survey for 1,000.
+ */
+
+const state = projectStore.getState;
+const work = { budgetQty: 704, remainingQty: 704, budgetCost: 35_200, remainingCost: 35_200 };
+const bill = { 'Budgeted Cost': '1000', 'Actual Cost': '0', 'Remaining Cost': '1000' };
+
+function open(node: Partial<WbsNode>): void {
+  const project = exampleProject({ Site: { hours: 704, wbsId: 'w' }, Survey: {} }, [], {
+    dataDate: at('2026-06-01 08:00'),
+    wbs: [{ id: 'w', parentId: null, code: 'W', name: 'Works', seq: 0, ...node }],
+    resources: [exampleResource('fitters', { pricePerUnit: 50 })],
+    assignments: [exampleAssignment('Site', 'fitters', work)],
+    registers: { expenses: [{ id: 'bill', activityId: 'id-Survey', values: bill }] },
+  });
+  state().setSchedule(project);
+  runSchedule();
+}
+
+const edit = (change: (schedule: Schedule) => Partial<Schedule>) =>
+  state().commit({ ...state().schedule!, ...change(state().schedule!) }, 'Edit');
+
+function closeMonth(date: string): void {
+  updateProgress(at(date), undefined, () => {});
+  edit((schedule) => storePeriodPerformance(schedule, at(date)).schedule);
+}
+
+/** What the S-curve says was earned by a date. */
+function earnedBy(date: string, basis: 'cost' | 'hours' = 'cost'): number {
+  const points = sCurveSeries(state().schedule!, basis, 1);
+  return Math.round(points.find(({ t }) => t === at(date))!.ev!);
+}
+
+beforeEach(() => projectStore.setState({ inProjectLayout: false }));
+
+const milestones = [true, false].map((done) => ({ id: `${done}`, name: '', weight: 1, done }));
+
+test.each<[string, Partial<WbsNode>, number, number]>([
+  ['by its percentage', {}, 8800, 176],
+  ['half with its start', { evTechnique: '50-50' }, 17_600, 352],
+  ['all with its finish', { evTechnique: '0-100' }, 0, 0],
+  ['with milestones of the WBS', { evTechnique: 'wbs-milestones', milestones }, 17_600, 352],
+])('what work that earns %s had earned in a closed month stays what was reported', (_how, node, cost, hours) => {
+  const expectReported = () => {
+    expect([earnedBy('2026-07-01'), earnedBy('2026-07-01', 'hours')]).toEqual([cost + 1000, hours]);
+  };
+  open(node);
+  closeMonth('2026-07-01');
+  expectReported();
+  closeMonth('2026-08-01');
+  expectReported();
+  const more = { budgetQty: 1056, remainingQty: 704, budgetCost: 52_800, remainingCost: 35_200 };
+  edit(({ assignments: [one] }) => ({ assignments: [{ ...one, ...more }] }));
+  closeMonth('2026-10-01');
+  expectReported();
+  const asOne = [state().schedule!, exampleProject({})].map((schedule) => ({ schedule, copies: [] }));
+  state().setSchedule(mergeProjects(asOne));
+  expectReported();
+});
+
+test('from a closed month, the curve goes on to what is earned now, also downwards', () => {
+  open({});
+  closeMonth('2026-07-01');
+  // The survey is not to be paid for, and the site has half its budget.
+  edit(({ assignments: [one] }) => ({ assignments: [{ ...one, budgetCost: 17_600 }], registers: {} }));
+  updateProgress(at('2026-07-15'), undefined, () => {});
+  const now = Math.round(projectEvMetrics(state().schedule!).ev);
+  expect(now).toBeLessThan(8800);
+  expect(['2026-07-01', '2026-07-15'].map((date) => earnedBy(date))).toEqual([9800, now]);
+});
+
+test('what was earned in a closed month goes along with its corrected percentage', () => {
+  open({ evTechnique: '50-50' });
+  closeMonth('2026-07-01');
+  closeMonth('2026-08-01');
+  const { id } = state().schedule!.periods![0];
+  for (const pct of [0, 5, 50]) edit((schedule) => editPeriodActuals(schedule, id, 'id-Site', { pct }));
+  expect(earnedBy('2026-07-01')).toBe(36_200);
+});
+
+test('where an earlier build has stored a month, what was earned follows from the percentage', () => {
+  open({ evTechnique: '50-50' });
+  closeMonth('2026-07-01');
+  closeMonth('2026-08-01');
+  const asBefore = ({ earned: _unknown, ...then }: PeriodActuals) => then;
+  edit(({ periods = [] }) => ({
+    periods: periods.map((period) => ({
+      ...period,
+      actuals: Object.fromEntries(Object.entries(period.actuals).map(([id, then]) => [id, asBefore(then)])),
+    })),
+  }));
+  expect(earnedBy('2026-07-01')).toBe(9604);
+});
