@@ -80,7 +80,13 @@ test('in the resource sheet the selected resource is deleted, never the tasks se
   await expect(dialog(page)).toContainText(/^This resource has \d+ assignments?\. Delete it and its assignments\?/);
   await page.keyboard.press('Escape');
   await expect(undo(page)).toBeDisabled();
+  // What they have recorded keeps them in the list until they are deleted again.
   await page.keyboard.press('Delete');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('.msp-status')).toContainText('that it has recorded stays');
+  await expect(resources(page)).toHaveCount(count);
+  await page.keyboard.press('Delete');
+  await expect(dialog(page)).toContainText('that it has recorded goes with it.');
   await page.keyboard.press('Enter');
   await expect(resources(page)).toHaveCount(count - 1);
   await expect(sheet(page).locator('.selected')).toHaveCount(0);

@@ -100,7 +100,9 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   });
 });
 
-test('a resource goes with its assignments, and an assignment leads to its activity', async ({ page }) => {
+test('a resource goes with its assignments once it has left them, and an assignment leads to its activity', async ({
+  page,
+}) => {
   await showWindow(page, 'Assignments');
   await expect(tools(page)).toContainText('2 assignments');
   await tools(page).getByRole('searchbox').fill(' drive piles');
@@ -114,6 +116,12 @@ test('a resource goes with its assignments, and an assignment leads to its activ
   await question.getByRole('button', { name: 'Cancel' }).click();
   await expect(rows(page)).toHaveCount(3);
   await page.getByRole('button', { name: 'Delete CREW' }).click();
+  await question.getByRole('button', { name: 'OK' }).click();
+  await expect(p6Status(page)).toContainText('that it has recorded stays');
+  await expect(rows(page)).toHaveCount(3);
+  await expect(page.getByRole('button', { name: 'Delete CREW' })).toBeFocused();
+  await page.getByRole('button', { name: 'Delete CREW' }).click();
+  await expect(question).toContainText('that it has recorded goes with it.');
   await question.getByRole('button', { name: 'OK' }).click();
   await expect(rows(page)).toHaveCount(2);
   await expect(page.getByRole('button', { name: 'Delete CONC' })).toBeFocused();

@@ -1,6 +1,6 @@
 import { counted, nounFor } from '../../basics/texts';
 import { addRecord } from '../../core/edits/change-records';
-import { deleteResource, newNamedResource } from '../../core/edits/resources';
+import { newNamedResource } from '../../core/edits/resources';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { changeResource } from '../../core/tasks/resources/change-resource';
@@ -8,7 +8,7 @@ import type { ResourceColumn } from '../../core/tasks/resources/resource-columns
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { commitSchedule } from '../commit-schedule';
-import { scheduleIfConfirmed } from '../questions';
+import { askToDeleteResource } from '../delete-resource';
 import { refusalOf } from './edit-cell';
 
 /** Takes a text that was typed into a cell of the resource sheet. False when it is refused, as the status line then says. */
@@ -35,12 +35,11 @@ export function addTypedResource(name: string): boolean {
 /** Deletes the selected resource with its assignments, and asks first when it has some. Tells whether it is gone. */
 export async function deleteSelectedResource(): Promise<boolean> {
   const { schedule } = projectStore.getState();
-  const { selRes } = mspUiStore.getState();
-  if (!schedule || selRes === null || !byId(schedule.resources).has(selRes)) return false;
-  const count = assignmentsByResource(schedule.assignments).get(selRes)?.length ?? 0;
+  const resource = schedule && byId(schedule.resources).get(mspUiStore.getState().selRes ?? '');
+  if (!resource) return false;
+  const count = assignmentsByResource(schedule.assignments).get(resource.id)?.length ?? 0;
   const question = `This resource has ${counted(count, 'assignment')}. Delete it and its ${nounFor(count, 'assignment')}?`;
-  if (count > 0 && !(await scheduleIfConfirmed(question))) return false;
-  if (!commitSchedule((current) => deleteResource(current, selRes), 'Delete resource')) return false;
+  if (!(await askToDeleteResource(resource, count > 0 ? question : ''))) return false;
   mspUiStore.setState({ selRes: null });
   return true;
 }

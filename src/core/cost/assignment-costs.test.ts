@@ -110,8 +110,10 @@ test('once work has begun, another price holds for what is left: what was paid s
     { start: 0, finish: 1, qty: 528 },
   ]);
   expect(planned.assignments).toMatchObject([costs]);
-  const resources = [{ ...crews, pricePerUnit: 75 }];
-  expect(recalculateAssignmentCosts({ ...schedule, resources }).schedule.assignments).toMatchObject([costs]);
+  for (const price of [{ pricePerUnit: 75 }, { rates: [{ from: at('2026-01-01'), pricePerUnit: 75 }] }]) {
+    const resources = [{ ...crews, ...price }];
+    expect(recalculateAssignmentCosts({ ...schedule, resources }).schedule.assignments).toMatchObject([costs]);
+  }
 });
 
 test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {

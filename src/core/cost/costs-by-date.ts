@@ -14,8 +14,8 @@ import { hasPrice, hasUnits, priceAt, pricesOf } from './rates';
 import type { Use } from './uses';
 
 /**
- * Prices the work of every assignment anew, by the dates on which it falls. A price without dates does not say what was paid
- * before it was changed: once work has begun, it holds for what is left.
+ * Prices the work of every assignment anew, by the dates on which it falls. Once something was paid, that is only what is left
+ * of it.
  */
 export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Schedule; changed: number } {
   const activities = byId(withSoundBaseline(schedule.activities));
@@ -89,11 +89,10 @@ function pricedByDate(schedule: Schedule, activity: Activity, assignment: Assign
   // Without a baseline, what has not begun is budgeted as it is planned.
   const isPlan = activity.status === 'not-started' && activity.baselineStart === null && budgetQty === remainingQty;
   const budget = plannedOverTime(schedule, activity, budgetQty, { assignment });
-  const isDated = Boolean(prices.holder.rates?.length);
-  const isBudgetOpen = isDated || openParts(schedule, assignment).includes('budget');
+  const isBudgetOpen = openParts(schedule, assignment).includes('budget');
   return withFields(assignment, {
     remainingCost,
     ...(isBudgetOpen && { budgetCost: isPlan ? remainingCost : costOf(budget ? [budget] : [], budgetQty) }),
-    ...((isDated || assignment.actualCost === 0) && { actualCost: costOf(done, actualQty) }),
+    ...(assignment.actualCost === 0 && { actualCost: costOf(done, actualQty) }),
   });
 }

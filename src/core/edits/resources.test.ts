@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import { withMaxUnits } from './dated-rates';
 import { deleteResource, newResource, withResourceCode, withResourceType } from './resources';
@@ -36,6 +36,28 @@ test('a deleted resource leaves nothing behind that refers to it', () => {
     levelingOptions: { levelWithinFloat: true, resourceIds: ['R2'] },
   });
   expect(deleteResource(schedule, 'R9')).toBe(schedule);
+});
+
+test('a resource that has recorded something leaves its work, and goes with what it has recorded once deleted again', () => {
+  const recorded = { budgetQty: 40, actualQty: 30, remainingQty: 10, budgetCost: 400, actualCost: 300 };
+  const schedule = exampleProject({ A: { status: 'in-progress' }, B: {} }, [], {
+    resources: [resource('R1'), resource('R2')],
+    assignments: [
+      exampleAssignment('A', 'R1', { ...recorded, remainingCost: 100 }),
+      exampleAssignment('B', 'R1', { budgetQty: 40, remainingQty: 40 }),
+      exampleAssignment('A', 'R2', recorded),
+    ],
+    levelingOptions: { levelWithinFloat: true, resourceIds: ['R1'] },
+  });
+  const left = deleteResource(schedule, 'R1');
+  const { resources, assignments, levelingOptions } = schedule;
+  expect(left).toMatchObject({ resources, levelingOptions });
+  expect(left.assignments).toMatchObject([
+    { ...assignments[0], budgetQty: 30, budgetCost: 300, remainingQty: 0, remainingCost: 0 },
+    assignments[2],
+  ]);
+  const gone = { resources: [resources[1]], assignments: [assignments[2]], levelingOptions: { resourceIds: [] } };
+  expect(deleteResource(left, 'R1')).toMatchObject(gone);
 });
 
 test('a material has a unit of its own, people and machines have hours', () => {

@@ -2,8 +2,11 @@ import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { firstFree } from '../../basics/texts';
 import { withFields, withList } from '../../basics/unchanged';
-import type { Resource } from '../schedule/resources';
+import { assignmentsByResource, findActivity } from '../schedule/lookups';
+import { hasLeft, type Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { leaving } from './assigning';
+import { removeRecord } from './change-records';
 import { withMaxUnits } from './dated-rates';
 
 /** A resource to begin with, under the first free code from the number of resources on. */
@@ -58,13 +61,28 @@ export function withResourceCode(resource: Resource, type: string, value: string
   return changed === codes ? resource : { ...resource, codes: changed };
 }
 
-/** The project without a resource, its assignments, and its place among the resources that are levelled. */
+/**
+ * The project without a resource, its assignments, and its place among the resources that are levelled. Where it has recorded
+ * something, it only leaves all of its work, and goes with what it has recorded once it is deleted again.
+ */
 export function deleteResource(schedule: Schedule, id: string): Schedule {
+  const isGoing = hasLeftAll(schedule, id);
+  const assignments = schedule.assignments.flatMap((one) => {
+    if (one.resourceId !== id) return one;
+    if (hasLeft(one)) return isGoing ? [] : one;
+    const activity = findActivity(schedule.activities, one.activityId);
+    return activity ? leaving(activity, one) : [];
+  });
+  const left = withList(schedule, 'assignments', assignments);
+  if (assignmentsByResource(left.assignments).has(id)) return left;
+  const rest = removeRecord(left, 'resources', id);
   const { levelingOptions } = schedule;
-  const resources = schedule.resources.filter((resource) => resource.id !== id);
-  const assignments = schedule.assignments.filter(({ resourceId }) => resourceId !== id);
-  const rest = withList(withList(schedule, 'resources', resources), 'assignments', assignments);
   if (!levelingOptions?.resourceIds?.includes(id)) return rest;
   const resourceIds = levelingOptions.resourceIds.filter((leveled) => leveled !== id);
   return { ...rest, levelingOptions: { ...levelingOptions, resourceIds } };
+}
+
+/** Whether a resource has no work any more, but for what it has recorded before it left. */
+export function hasLeftAll({ assignments }: Schedule, id: string): boolean {
+  return (assignmentsByResource(assignments).get(id) ?? []).every(hasLeft);
 }

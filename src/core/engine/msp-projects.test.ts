@@ -141,4 +141,10 @@ test('work goes on whenever one of its resources is at work, and elapsed time da
     afterCuring: '03-09T08 03-09T17',
     dry: '03-06T08 03-06T17',
   });
+  // Whoever has left counts only where nobody else is at work.
+  const assignments = project.assignments.map((one) =>
+    one.resourceId === 'Guard' ? { ...one, remainingQty: 0, takenOff: true as const } : one,
+  );
+  const left = datesOf({ ...project, assignments });
+  expect(left).toMatchObject({ night: '03-04T20 03-05T20', both: '03-02T08 03-05T17' });
 });

@@ -4,6 +4,7 @@ import { activityCosts } from '../cost/activity-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityCalendar, byId, wbsPathOf } from '../schedule/lookups';
+import { hasLeft } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import type { ColumnContext } from './column';
 import { type DisplayPrefs, displaySettings, durationValue } from './display';
@@ -75,9 +76,10 @@ function linkSuffix(schedule: Schedule, link: Relationship, predecessor: Activit
 function resourceNames(schedule: Schedule): Map<string, string[]> {
   const resources = byId(schedule.resources);
   const names = new Map<string, string[]>();
-  for (const { activityId, resourceId } of schedule.assignments) {
+  for (const assignment of schedule.assignments) {
+    const { activityId, resourceId } = assignment;
     const resource = resources.get(resourceId);
-    if (resource) entryOf(names, activityId, () => []).push(resource.code || resource.name);
+    if (resource && !hasLeft(assignment)) entryOf(names, activityId, () => []).push(resource.code || resource.name);
   }
   return names;
 }

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { withPatch } from '../edits/change-activities';
 import { scheduleProject } from '../engine/schedule-project';
 import type { Activity } from '../schedule/activity';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { cellText } from './column';
 import { columnContext } from './column-context';
@@ -62,6 +62,14 @@ test('dates, durations and money follow the preferences', () => {
   expect(texts()).toEqual(['2', '0', 'B: FS +2d']);
   applyDisplayPrefs({ durationUnit: 'h' });
   expect(texts()).toEqual(['12', '0', 'B: FS +16h']);
+});
+
+test('the resources of an activity are those at work on it, without who has left', () => {
+  const schedule = exampleProject({ A: {} }, [], {
+    resources: ['Ann', 'Ben'].map((id) => exampleResource(id)),
+    assignments: [exampleAssignment('A', 'Ann', { actualQty: 8, takenOff: true }), exampleAssignment('A', 'Ben')],
+  });
+  expect(shown(schedule, 'resources')).toBe('Ben');
 });
 
 test('a day of elapsed time has 24 hours, shown and typed', () => {

@@ -149,11 +149,13 @@ const crewCalendars = rememberedTogether(
   (assignments: readonly Assignment[], resources: readonly Resource[], calendars: readonly WorkCalendar[]) => {
     const joined = joinedCalendars(calendars);
     const calendarOf = resourceCalendars(resources, calendars);
+    // Work that all have left was done when they were at work.
+    const manned = new Set(assignments.flatMap((one) => (hasLeft(one) ? [] : one.activityId)));
     const crews = new Map<string, WorkCalendar>();
     for (const assignment of assignments) {
       const { activityId, resourceId } = assignment;
       const calendar = calendarOf.get(resourceId);
-      if (!calendar || hasLeft(assignment)) continue;
+      if (!calendar || (hasLeft(assignment) && manned.has(activityId))) continue;
       const crew = crews.get(activityId);
       if (crew === calendar) continue;
       crews.set(activityId, crew ? joined(crew, calendar) : calendar);

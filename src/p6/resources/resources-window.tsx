@@ -5,11 +5,11 @@ import { remembered } from '../../basics/remembered';
 import { counted } from '../../basics/texts';
 import { withFields } from '../../basics/unchanged';
 import { commitRecord, commitSchedule } from '../../commands/commit-schedule';
-import { scheduleIfConfirmed } from '../../commands/questions';
+import { askToDeleteResource } from '../../commands/delete-resource';
 import { withPriceLevel } from '../../core/cost/rates';
 import { addRecord } from '../../core/edits/change-records';
 import { withMaxUnits } from '../../core/edits/dated-rates';
-import { deleteResource, newResource, withResourceCode } from '../../core/edits/resources';
+import { newResource, withResourceCode } from '../../core/edits/resources';
 import { withShift } from '../../core/edits/shifts';
 import { formatPrice } from '../../core/fields/display';
 import { resourceTypeLabels } from '../../core/fields/labels';
@@ -81,11 +81,10 @@ export function ResourcesWindow({ schedule }: { schedule: Schedule }) {
   );
 }
 
-async function askToDelete({ assignments }: Schedule, resource: Resource): Promise<void> {
+function askToDelete({ assignments }: Schedule, resource: Resource): Promise<boolean> {
   const count = assignmentsByResource(assignments).get(resource.id)?.length ?? 0;
   const assigned = count > 0 ? ` and its ${counted(count, 'assignment')}` : '';
-  if (!(await scheduleIfConfirmed(`Delete ${nameOf(resource)}${assigned}?`))) return;
-  commitSchedule((project) => deleteResource(project, resource.id), 'Delete resource');
+  return askToDeleteResource(resource, `Delete ${nameOf(resource)}${assigned}?`);
 }
 
 /** The name of a resource that has just been added gets the focus. */

@@ -238,6 +238,19 @@ test('hours that people entered stay, however often the actual finish is correct
   expect(typed(project, 'remDuration', '0').assignments[0]).toMatchObject({ actualQty: 33, remainingQty: 0 });
 });
 
+test.each([
+  ['12/3/26', 3680],
+  ['17/3/26', 5840],
+])('the use of a resource is paid for once when its work was done on %s', (finish, cost) => {
+  const work = { budgetQty: 40, remainingQty: 40, budgetCost: 4400, remainingCost: 4400 };
+  const project = exampleProject({ A: planned }, [], {
+    resources: [exampleResource('Crane', { pricePerUnit: 90, costPerUse: 800 })],
+    assignments: [exampleAssignment('A', 'Crane', work)],
+  });
+  const done = { budgetCost: cost, actualCost: cost, remainingCost: 0 };
+  expect(typed(project, 'actualFinish', finish).assignments).toMatchObject([done]);
+});
+
 test('what has happened takes whole days, free ones too', () => {
   const saturday = task(planned, ['actualStart', '28/2/26'], ['actualFinish', '3/3/26']);
   expect([saturday.start, saturday.finish]).toEqual([at('2026-02-28 08:00'), at('2026-03-03 17:00')]);

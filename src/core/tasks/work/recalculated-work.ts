@@ -41,7 +41,7 @@ export function recalculateWorkDone(schedule: Schedule, task: Activity): Schedul
   const assignments = schedule.assignments.map((was, place) => {
     const now = recalculated[place];
     if (now === was) return was;
-    if (!isEntered(task, was)) return allDone(schedule, now);
+    if (!isEntered(task, was)) return allDone(asOpen, now);
     // With its units, hours that do not go with them can still be told the next time.
     const entered = withOwnUnits(was, taskHours(task));
     const isCut = hasNoRest && was.remainingQty > 0;
