@@ -3,8 +3,7 @@ import { isRecorded } from '../core/cost/cost-of-use';
 import { deleteResource, hasLeftAll } from '../core/edits/resources';
 import { formatCompact } from '../core/reports/texts';
 import { assignmentsByResource, byId } from '../core/schedule/lookups';
-import type { Resource } from '../core/schedule/resources';
-import type { Schedule } from '../core/schedule/schedule';
+import type { Assignment, Resource } from '../core/schedule/resources';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 import { scheduleIfConfirmed } from './questions';
@@ -16,22 +15,25 @@ import { scheduleIfConfirmed } from './questions';
 export async function askToDeleteResource(resource: Resource, question: string): Promise<boolean> {
   const { schedule } = projectStore.getState();
   if (!schedule) return false;
-  const { id, code, name } = resource;
-  const recorded = recordedBy(schedule, resource);
+  const { id, code, name, unit } = resource;
+  const recorded = recordedOn(assignmentsByResource(schedule.assignments).get(id) ?? [], unit);
   const fate = hasLeftAll(schedule, id) ? 'goes with it' : 'stays, and so does the resource, with nothing left to do';
   const whole = recorded ? `${question}\n\n${recorded} that it has recorded ${fate}.` : question;
   if (question && !(await scheduleIfConfirmed(whole))) return false;
   if (!commitSchedule((current) => deleteResource(current, id), 'Delete resource')) return false;
   if (!byId(projectStore.getState().schedule!.resources).has(id)) return true;
-  setStatusText(
-    `${code || name} has nothing left to do. ${recorded} that it has recorded stays until you delete it again.`,
-  );
+  sayWhatStays(code || name, recorded);
   return false;
 }
 
-/** The money that a resource has recorded, or its units where they have cost nothing; the empty text without anything. */
-function recordedBy({ assignments }: Schedule, { id, unit }: Resource): string {
-  const recorded = (assignmentsByResource(assignments).get(id) ?? []).filter(isRecorded);
+/** Tells of a resource or a role that has left all of its work, but is still there. */
+export function sayWhatStays(who: string, recorded: string): void {
+  setStatusText(`${who} has nothing left to do. ${recorded} that it has recorded stays until you delete it again.`);
+}
+
+/** The money that is recorded on assignments, or the units where they have cost nothing; the empty text without anything. */
+export function recordedOn(assignments: readonly Assignment[], unit: string): string {
+  const recorded = assignments.filter(isRecorded);
   if (recorded.length === 0) return '';
   const cost = sum(recorded.map(({ actualCost }) => actualCost));
   return cost === 0 ? formatCompact(sum(recorded.map(({ actualQty }) => actualQty)), unit) : formatCompact(cost);

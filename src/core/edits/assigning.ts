@@ -68,6 +68,20 @@ export function leaving(activity: Activity, assignment: Assignment): Assignment[
   return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
 }
 
+/**
+ * The assignments of a project once somebody leaves all of his. What he has recorded there stays, and goes only if there was
+ * nothing else left for him to leave.
+ */
+export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) => boolean): Assignment[] {
+  const isGoing = schedule.assignments.every((one) => !isHis(one) || hasLeft(one));
+  return schedule.assignments.flatMap((one) => {
+    if (!isHis(one)) return one;
+    if (hasLeft(one)) return isGoing ? [] : one;
+    const activity = findActivity(schedule.activities, one.activityId);
+    return activity ? leaving(activity, one) : [];
+  });
+}
+
 /** What remains of the budget of an assignment without the part for what is left to do. */
 function budgetDone({ budgetQty, remainingQty, budgetCost, remainingCost }: Assignment) {
   const doneOf = (budget: number, left: number) => (budget > left ? (budget - left) / budget : 0);

@@ -2,10 +2,10 @@ import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { firstFree } from '../../basics/texts';
 import { withFields, withList } from '../../basics/unchanged';
-import { assignmentsByResource, findActivity } from '../schedule/lookups';
+import { assignmentsByResource } from '../schedule/lookups';
 import { hasLeft, type Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { leaving } from './assigning';
+import { leavingAll } from './assigning';
 import { removeRecord } from './change-records';
 import { withMaxUnits } from './dated-rates';
 
@@ -66,14 +66,11 @@ export function withResourceCode(resource: Resource, type: string, value: string
  * something, it only leaves all of its work, and goes with what it has recorded once it is deleted again.
  */
 export function deleteResource(schedule: Schedule, id: string): Schedule {
-  const isGoing = hasLeftAll(schedule, id);
-  const assignments = schedule.assignments.flatMap((one) => {
-    if (one.resourceId !== id) return one;
-    if (hasLeft(one)) return isGoing ? [] : one;
-    const activity = findActivity(schedule.activities, one.activityId);
-    return activity ? leaving(activity, one) : [];
-  });
-  const left = withList(schedule, 'assignments', assignments);
+  const left = withList(
+    schedule,
+    'assignments',
+    leavingAll(schedule, ({ resourceId }) => resourceId === id),
+  );
   if (assignmentsByResource(left.assignments).has(id)) return left;
   const rest = removeRecord(left, 'resources', id);
   const { levelingOptions } = schedule;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleProject } from '../schedule/example-project.fixture';
+import { exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { mergeRole } from './roles';
@@ -34,4 +34,18 @@ test('of a role that is deleted, only work that somebody does stays', () => {
     assignments: ['staffed null', 'other cook'],
   });
   expect(mergeRole(project, 'gone', null)).toBe(project);
+});
+
+test('a role that has recorded something stays until it is deleted again', () => {
+  const recorded = { budgetQty: 40, actualQty: 30, remainingQty: 10 };
+  const begun = exampleProject({ A: { status: 'in-progress' }, B: {} }, [], {
+    roles: [role('fitter')],
+    assignments: ['A', 'B'].map((code) => ({
+      ...exampleAssignment(code, '', code === 'A' ? recorded : { budgetQty: 40, remainingQty: 40 }),
+      roleId: 'fitter',
+    })),
+  });
+  const left = mergeRole(begun, 'fitter', null);
+  expect(left).toMatchObject({ roles: [{ id: 'fitter' }], assignments: [{ actualQty: 30, remainingQty: 0 }] });
+  expect(mergeRole(left, 'fitter', null)).toMatchObject({ roles: [], assignments: [] });
 });

@@ -5,6 +5,7 @@ import { firstFree } from '../../basics/texts';
 import { withList } from '../../basics/unchanged';
 import type { Assignment, Role } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { leavingAll } from './assigning';
 
 /** How many assignments each role has, staffed or not. */
 export const assignmentsPerRole = remembered((assignments: readonly Assignment[]) =>
@@ -20,26 +21,33 @@ export function copyOfRole(role: Role): Role {
   return { ...structuredClone(role), id: makeId('role'), code: `${role.code}-1` };
 }
 
+/** Tells the assignments that a role has for itself, as no resource fills it there. */
+export const isWaitingFor =
+  (id: string) =>
+  ({ roleId, resourceId }: Assignment) =>
+    roleId === id && resourceId === '';
+
 /**
  * The schedule without a role. Another one takes over its assignments and the resources that fill it. Without such a
- * one, assignments that have a resource keep it, and those that were waiting for one go as well.
+ * one, assignments that have a resource keep it, and those that were waiting for one go as well. The role itself stays as long
+ * as something is recorded on these: they go with that once it is deleted again.
  */
 export function mergeRole(schedule: Schedule, id: string, targetId: string | null): Schedule {
   const { roles, resources, assignments } = schedule;
   if (!roles?.some((role) => role.id === id)) return schedule;
-  const isLeft = (assignment: Assignment) =>
-    assignment.roleId !== id || targetId !== null || assignment.resourceId !== '';
+  const isWaiting = isWaitingFor(id);
+  const taken = targetId === null ? leavingAll(schedule, isWaiting) : assignments;
+  const isKept = targetId === null && taken.some(isWaiting);
   const left: Schedule = {
     ...schedule,
-    roles: roles.filter((role) => role.id !== id),
+    roles: isKept ? roles : roles.filter((role) => role.id !== id),
     resources: resources.map((resource) => {
       if (!resource.roleIds?.includes(id)) return resource;
       const filled = resource.roleIds.flatMap((roleId) => (roleId === id ? (targetId ?? []) : roleId));
       return { ...resource, roleIds: [...new Set(filled)] };
     }),
   };
-  const taken = assignments
-    .filter(isLeft)
-    .map((assignment) => (assignment.roleId === id ? { ...assignment, roleId: targetId } : assignment));
-  return withList(left, 'assignments', taken);
+  const isHandedOn = (one: Assignment) => one.roleId === id && !(isKept && isWaiting(one));
+  const handedOn = taken.map((one) => (isHandedOn(one) ? { ...one, roleId: targetId } : one));
+  return withList(left, 'assignments', handedOn);
 }

@@ -99,7 +99,9 @@ function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Sched
   const left = byId(updated.roles ?? []);
   const deleted = roles.filter(({ id }) => !left.has(id));
   const withAll: Schedule = { ...updated, roles: [...(updated.roles ?? []), ...deleted] };
-  return deleted.length > 0 ? deleted.reduce((schedule, { id }) => mergeRole(schedule, id, null), withAll) : updated;
+  // They have gone with what they had recorded, which takes two deletions.
+  const ids = deleted.flatMap(({ id }) => [id, id]);
+  return ids.length > 0 ? ids.reduce((schedule, id) => mergeRole(schedule, id, null), withAll) : updated;
 }
 
 /** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */
