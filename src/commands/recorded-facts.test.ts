@@ -92,7 +92,7 @@ test.each<[what: string, facts: Told[], result: string, inProject?: string]>([
   [
     'it is half done, with eight days left',
     [half, eightDays],
-    '03-02 to 03-11, 64 of 80 h left, 20%: 16+64 h, 800+3200; 03-18',
+    '03-02 to 03-11, 64 of 80 h left, 20%: 40+40 h, 2000+2000; 03-18',
     '03-02 to 03-11, 64 of 104 h left, 38.46%: 40+64 h, 2000+3200; 03-18',
   ],
   ['what is left ends on 17 March', [longer], '03-02 to 03-17, 96 of 96 h left, 0%: 0+96 h, 0+4800; 03-24'],

@@ -223,7 +223,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label, { field, scheduleDirty: get().scheduleDirty });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    const edited = settled(schedule, { ...schedule, ...changes }, newPast.at(-1)!.s);
+    // Typing with pauses takes several steps, and is still one edit.
+    const begun = field === undefined ? null : beforeTyping(newPast, get().future, field);
+    const edited = settled(schedule, { ...schedule, ...changes }, begun ?? newPast.at(-1)!.s);
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
   };
 

@@ -8,7 +8,9 @@ import {
   workBetween,
   workClock,
 } from '../calendar/work-clock';
+import { inWholeMinutes } from '../calendar/work-time';
 import { type Activity, hoursDone } from '../schedule/activity';
+import { hoursSoFar } from '../schedule/along-duration';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
@@ -195,7 +197,7 @@ function marksOf(
 ): readonly DoneBy[] {
   const { activity, item } = spending;
   const closed = doneByPeriod(schedule, activity, item, done, today);
-  const turn = span && turnOf(spending, span);
+  const turn = span && turnOf(schedule, spending, span);
   return turn && turn.date > Math.max(closed.at(-1)?.date ?? span.from, span.from) ? [...closed, turn] : closed;
 }
 
@@ -212,13 +214,17 @@ function lastDayBefore(date: Time): WorkSpan {
   return { from: to - dayMs, to };
 }
 
-/** When somebody joined work that was under way, or left it, with what he had done by then. */
-function turnOf({ activity, item, clock }: Spending, { from, to }: WorkSpan): DoneBy | null {
+/**
+ * When somebody joined work that was under way, left it or found that more of it was left, with what he had done by then: the
+ * hours that have been done since tell it.
+ */
+function turnOf(schedule: Schedule, { activity, item }: Spending, { from, to }: WorkSpan): DoneBy | null {
   const turn = typeof item === 'object' && 'doneBefore' in item && item.doneBefore;
-  if (!turn || turn.hours <= 0) return null;
-  const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursDone(activity);
+  if (!turn) return null;
+  const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursSoFar(activity);
   if (turn.hours >= all) return null;
-  const work = Math.round((workBetween(clock, from, to) * turn.hours) / all);
+  const clock = activityClock(schedule, activity);
+  const work = Math.max(0, workBetween(clock, from, to) - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
   return { date, units: turn.qty, cost: turn.cost };
 }

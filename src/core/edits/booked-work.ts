@@ -7,12 +7,21 @@ import { currentPrice, withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
-import { type Activity, durationTypeOf, hoursDone, hoursToDo, isSummaryLike } from '../schedule/activity';
+import { type Activity, durationTypeOf, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { type Amount, costOf, doneSoFar, hasGoneAlong, isSum, leftAlong, unitsOf } from '../schedule/along-duration';
+import {
+  type Amount,
+  costOf,
+  doneSoFar,
+  hasGoneAlong,
+  hoursSoFar,
+  isSum,
+  leftAlong,
+  unitsOf,
+} from '../schedule/along-duration';
 import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import { leftAfter } from '../schedule/percent-complete';
+import { durationPercent, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
@@ -40,6 +49,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
   const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const isOfThePast = saysWhatIsDone(edit, was, now, atFirst);
   const leftOf = leftAtPercent(
     now.percentComplete,
     byPercent.map((one) => unitsOf(asAtFirst(begun, one))),
@@ -63,15 +73,31 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (hasGoneAlong(atFirst, first)) {
-      next = first.buckets
-        ? whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open)
-        : goneAlong(after, atFirst, now, open);
+      if (!isOfThePast) next = hasOtherHours(atFirst, now) ? goingOn(now, open) : open;
+      else if (first.buckets) next = whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open);
+      else next = goneAlong(after, atFirst, now, open);
     }
     const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
     next = withUse(paidByDay(begun, first, next), use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
   }
 }
+
+/**
+ * Whether an edit says what has been done of an activity: that it began or is done, a percentage, or that less is left than
+ * before. All else, such as more left to do or another duration, leaves alone what is recorded.
+ */
+function saysWhatIsDone({ after }: Edit, was: Activity, now: Activity, atFirst: Activity): boolean {
+  if (now.status !== atFirst.status) return true;
+  const { percentComplete } = findActivity(after.activities, now.id) ?? was;
+  // One that says something else than what is left does not count beside that.
+  const isOfHours = !now.originalDurationHours || Math.abs(percentComplete - durationPercent(now)) <= 1;
+  if (percentComplete !== was.percentComplete && isOfHours) return true;
+  return hoursToDo(now) < hoursToDo(atFirst) && hoursGained(atFirst, now) > 0;
+}
+
+/** The hours by which more of the duration of an activity is done than before. */
+const hoursGained = (was: Activity, now: Activity) => roundTo(hoursSoFar(now) - hoursSoFar(was), 2);
 
 /** Books what the use of resources costs on an activity that has begun, though nothing has been done of it yet. */
 export function bookUses({ after, booked }: Edit, activity: Activity) {
@@ -96,8 +122,11 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
   const assignments = after.assignments.map((one) => {
     const [was, now] = changed.get(one.activityId) ?? [];
     if (!was || now?.status !== 'in-progress') return one;
-    const next = isSummaryLike(now) ? withEndMoved(after, was, now, one) : one;
-    return hasGoneAlong(was, one) && !hasGoneAlong(now, next) ? goingOn(now, next) : next;
+    const isEffort = isSummaryLike(now);
+    const next = isEffort ? withEndMoved(after, was, now, one) : one;
+    // What had been done before counts in hours of a duration that the run has changed.
+    const isOther = !hasGoneAlong(now, next) || (!isEffort && next.doneBefore !== undefined);
+    return isOther && hasGoneAlong(was, one) ? goingOn(now, next) : next;
   });
   return withList(after, 'assignments', assignments);
 }
@@ -153,7 +182,6 @@ function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amou
 function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
   // Scheduling runs stretch levels of effort.
   const isStretched = isSummaryLike(now) && now.status === 'in-progress';
-  if (!isStretched && isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
   const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
   const left = leftAlong(now, unitsOf(open));
   const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
@@ -162,7 +190,6 @@ function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment:
 
 /** The same where it is planned by period: what was planned up to the point that the activity has reached is done. */
 function goneAlongPlan(edit: Edit, was: Activity, now: Activity, assignment: Assignment): Assignment {
-  if (isOnlyPlannedAnew(was, now)) return goingOn(now, assignment);
   const { after } = edit;
   const isNew = !assignment.doneBefore && assignment.actualQty === 0;
   const before = assignment.doneBefore ?? (isNew ? { hours: 0, qty: 0 } : doneSoFar(was, assignment));
@@ -197,12 +224,6 @@ function beginOfPlan({ begun, after }: Edit, was: Activity, now: Activity, assig
 /** What is done is no longer that share of the duration, and must still be told from what people enter. */
 function goingOn(activity: Activity, assignment: Assignment): Assignment {
   return { ...assignment, doneBefore: doneSoFar(activity, assignment) };
-}
-
-/** Whether work under way is to last longer or shorter, while as much of it is done or left as before: nobody has worked. */
-function isOnlyPlannedAnew(was: Activity, now: Activity): boolean {
-  if (was.status !== now.status || was.originalDurationHours === now.originalDurationHours) return false;
-  return [hoursDone, hoursToDo].some((hours) => Math.abs(hours(was) - hours(now)) <= 0.01);
 }
 
 /** What is left to pay of an assignment once other units are left: they take their part of the cost along. */

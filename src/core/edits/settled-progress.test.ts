@@ -46,9 +46,9 @@ const physical = { pctType: 'physical' } as const;
 // biome-ignore format: a table
 test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, object]>([
   ['a typed percentage leaves the rest of the duration', {}, { percentComplete: 75 }, {}, { remainingDurationHours: 10, actualQty: 10, sandLeft: 2.25 }],
-  ['what remains makes the percentage', {}, { remainingDurationHours: 30 }, {}, { percentComplete: 25, sandLeft: 6.75 }],
+  ['what remains makes the percentage', {}, { remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
   ['so does the duration, and nothing is less than not begun', {}, { originalDurationHours: 10 }, {}, { percentComplete: 0, remainingDurationHours: 20 }],
-  ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25, sandLeft: 6.75 }],
+  ['what remains counts more than a percentage beside it', {}, { percentComplete: 90, remainingDurationHours: 30 }, {}, { percentComplete: 25 }],
   ['a percentage that work begins with counts', { status: 'not-started' }, { status: 'in-progress', percentComplete: 75 }, {}, { remainingDurationHours: 10, sandLeft: 2.25 }],
   ['other edits leave what was stored', { percentComplete: 60 }, { name: 'New' }, {}, { percentComplete: 60, remainingDurationHours: 20 }],
   ['work that is done has used all that was planned for it', {}, { status: 'complete', percentComplete: 100 }, {}, { remainingDurationHours: 20, actualQty: 40, remainingQty: 0, actualCost: 410, remainingCost: 0, sandLeft: 0 }],
@@ -142,6 +142,13 @@ test.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Activity>[], 
   ['but not after a new start', {}, joined, [{ status: 'not-started', percentComplete: 0, ...left(40) }, { ...reopened, percentComplete: 50, ...left(20) }], [50, 10, 100]],
   ['more to do leaves what is done, and that goes on', {}, half, [{ originalDurationHours: 60, ...left(40) }, left(20)], [66.67, 30, 300]],
   ['so does a duration that was corrected', {}, half, [{ originalDurationHours: 80 }, left(10)], [87.5, 30, 300]],
+  ['so does more left than before', {}, half, [left(30), left(15)], [62.5, 30, 300]],
+  ['also more than it was to take', {}, half, [left(60), left(30)], [25, 30, 300]],
+  ['a percentage of units follows these', units, half, [left(30)], [50, 20, 200]],
+  ['money without units stays as well', {}, amounts(0, 0, 50, 50), [left(30)], [25, 0, 50]],
+  ['a lower percentage takes back its part', {}, half, [{ percentComplete: 25, ...left(30) }], [25, 10, 100]],
+  ['also of what more left has kept', {}, half, [left(30), { percentComplete: 10, ...left(36) }], [10, 8, 80]],
+  ['but gives nothing to whoever had left by then', {}, { ...amounts(20, 0, 200, 0), doneBefore: { hours: 20, qty: 20, cost: 200 } }, [{ percentComplete: 25, ...left(30) }], [25, 20, 200]],
 ])('%s', (_, special, ofCrew, edits, result) => {
   const activity = { status: 'in-progress', percentComplete: 50, remainingDurationHours: 20, ...special } as const;
   const assignments = [exampleAssignment('A', 'crew', { budgetQty: 40, ...ofCrew })];
@@ -221,7 +228,11 @@ describe('work that is planned by period', () => {
       bucketsFrom: at('2026-04-01 08:00'),
     });
     expect(recorded(afterMarch, 52).assignments[0]).toMatchObject({ actualQty: 250, remainingQty: 50 });
-    expect(recorded(afterMarch, 240).assignments[0], 'taken back').toMatchObject({ ...begun.assignments[0] });
+    const [longer] = recorded(afterMarch, 240).assignments;
+    expect(longer, 'more is left').toMatchObject({ actualQty: 200, remainingQty: 100, buckets: [buckets[1]] });
+    const undone = { ...afterMarch.activities[0], percentComplete: 0 };
+    const { assignments } = withSettledProgress(afterMarch, { ...afterMarch, activities: [undone] });
+    expect(assignments[0], 'taken back').toMatchObject({ ...begun.assignments[0] });
   });
 
   test('is done where its plan has moved to', () => {
@@ -270,7 +281,7 @@ test('what the use of a resource costs is spent once its work begins, and comes 
   expect(costs).toEqual([
     [500, 4000],
     [2500, 2000],
-    [1500, 3000],
+    [2500, 2000],
     [4500, 0],
     [0, 4500],
   ]);

@@ -30,9 +30,12 @@ export function doneSoFar(
   activity: Activity,
   { actualQty: qty, actualCost: cost }: Pick<Assignment, 'actualQty' | 'actualCost'>,
 ): DoneBefore {
-  // More may be left than the activity was to take: then less than nothing of its duration is done.
-  const hours = activity.status === 'not-started' ? 0 : (activity.originalDurationHours ?? 0) - hoursToDo(activity);
-  return { hours, qty, cost };
+  return { hours: hoursSoFar(activity), qty, cost };
+}
+
+/** The hours of its duration that an activity has behind it: less than none where more is left than it was to take. */
+export function hoursSoFar(activity: Activity): number {
+  return activity.status === 'not-started' ? 0 : (activity.originalDurationHours ?? 0) - hoursToDo(activity);
 }
 
 /** An assignment of somebody at work that from now on goes along with what is left of its activity. */
@@ -49,9 +52,15 @@ export function leftAlong(activity: Activity, { done, left, before }: Amount): n
   const whole = done + left;
   if (status !== 'in-progress') return status === 'complete' ? 0 : whole;
   const hours = (originalDurationHours ?? 0) - (before?.hours ?? 0);
+  const since = whole - (before?.done ?? 0);
+  const undone = hoursToDo(activity) - hours;
+  // Of what had been done by then, a part is not done after all. Whoever left the work then has nothing to do with that.
+  if (before && before.hours > 0 && undone > 0 && since !== 0) {
+    return roundTo(since + before.done * Math.min(1, undone / before.hours), 6);
+  }
   // Without a duration, only the percentage tells anything.
   const share = hours > 0 ? clamp(hoursToDo(activity) / hours, 0, 1) : 1 - percentComplete / 100;
-  return roundTo((whole - (before?.done ?? 0)) * share, 6);
+  return roundTo(since * share, 6);
 }
 
 /**

@@ -138,7 +138,7 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
  */
 function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
   const isFromMsp = isFromMsProject(newer);
-  const fields = heldFields<Assignment>(assignmentFields, newer);
+  const fields = [...heldFields<Assignment>(assignmentFields, newer), 'doneBefore' as const];
   const bookingsOf = (one?: Assignment) => {
     const bookings: Record<string, unknown> = {};
     for (const field of fields) bookings[field] = one?.[field];
@@ -161,8 +161,7 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
     const booked = mine.map((one, place) => withFields(before[place], bookingsOf(one)));
     if (sameItems(before, booked) === before) continue;
     const now = byActivity.get(to.activities(activityId) ?? '') ?? [];
-    for (const one of settled(before.map(moved), now, booked.map(moved)))
-      updated.set(one.id, withPlanThatFits(newer, one));
+    for (const one of settled(before.map(moved), now, booked.map(moved))) updated.set(one.id, goingOnFrom(newer, one));
   }
   const assignments = newer.assignments.map((assignment) => updated.get(assignment.id) ?? assignment);
   if (!isFromMsp) return assignments;
@@ -172,13 +171,16 @@ function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
   return [...assignments, ...waiting.map((assignment) => ({ ...assignment, id: freeId(assignment.id, ids) }))];
 }
 
-function withPlanThatFits({ activities }: Schedule, assignment: Assignment): Assignment {
-  const { buckets, activityId, actualQty, remainingQty } = assignment;
-  if (!buckets) return assignment;
-  if (Math.abs(sum(buckets.map(({ qty }) => qty)) - remainingQty) > 0.005) return withoutBuckets(assignment);
+/** An updated assignment, whose work goes on from what the newer issue says is done: by its plan, where this still adds up. */
+function goingOnFrom({ activities }: Schedule, assignment: Assignment): Assignment {
+  const { buckets, doneBefore, activityId, actualQty, remainingQty } = assignment;
+  const isPlanned = buckets && Math.abs(sum(buckets.map(({ qty }) => qty)) - remainingQty) <= 0.005;
+  const next = isPlanned ? assignment : withoutBuckets(assignment);
   const activity = findActivity(activities, activityId);
-  // The work goes on by the plan from what the newer issue says is done.
-  return activity && actualQty !== 0 ? { ...assignment, doneBefore: doneSoFar(activity, assignment) } : assignment;
+  if (!activity || activity.status === 'not-started') return withSettings(next, { doneBefore: undefined });
+  const isAsBefore = doneBefore && Math.abs(doneBefore.qty - actualQty) <= 0.01;
+  const goesOn = isAsBefore || (isPlanned && actualQty !== 0);
+  return goesOn ? { ...next, doneBefore: doneSoFar(activity, next) } : next;
 }
 
 function enteredResource(newer: Schedule): Settle<Resource> {

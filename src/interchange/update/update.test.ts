@@ -420,6 +420,15 @@ describe('an update of a project from P6', () => {
     });
   });
 
+  test('lets work that has kept its units with more left go on from what P6 says is done', () => {
+    const [pile, ...others] = full.assignments;
+    const doneBefore = { hours: 8, qty: pile.actualQty, cost: pile.actualCost };
+    const open = { ...full, assignments: [{ ...pile, doneBefore }, ...others] };
+    const TASK = exampleTables.TASK.map((row, place) => (place === 0 ? { ...row, remain_drtn_hr_cnt: '30' } : row));
+    const [updated] = withCarriedOver(open, readXerSchedule({ ...exampleTables, TASK })).assignments;
+    expect(updated).toEqual({ ...pile, doneBefore: { ...doneBefore, hours: 10 } });
+  });
+
   test('keeps apart what a resource does twice on one activity, for two accounts', () => {
     const [{ costAccountId: _, ...work }] = full.assignments;
     const twice = [work, { ...work, id: 'again' }];
