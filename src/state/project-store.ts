@@ -13,6 +13,7 @@ import { withPacedDurations } from '../core/edits/paced-durations';
 import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
+import { withRestsTold } from '../core/edits/told-rests';
 import { withWorkOverDuration } from '../core/edits/work-over-duration';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
@@ -483,7 +484,7 @@ sayRefusalsBy(projectStore.getState().setStatus);
 function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   const { inProjectLayout } = projectStore.getState();
   // The Project layout has task types, by which each of its edits goes itself.
-  const worked = inProjectLayout ? edited : withWorkOverDuration(before, edited, begun);
+  const worked = inProjectLayout ? edited : withRestsTold(before, withWorkOverDuration(before, edited, begun));
   const progressed = withSettledProgress(before, withPacedDurations(before, worked), begun);
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));

@@ -65,6 +65,13 @@ test.each<[string, number[], Special, Partial<Assignment>, Partial<Schedule>?]>(
   ],
   ['done apart from what is left', [176, 184, 168, 176], underWay, { actualQty: 176, remainingQty: 528 }, inJuly],
   [
+    'done ahead of the status date',
+    [176, 184, 168, 176],
+    { ...underWay, remainingDurationHours: 344 },
+    { actualQty: 360, remainingQty: 344 },
+    { ...inJuly, noStatusDate: false },
+  ],
+  [
     'done twice as fast, then as planned',
     [352, 123, 112, 117],
     underWay,

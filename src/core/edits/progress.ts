@@ -7,14 +7,15 @@ import {
   type Activity,
   type ActivityPatch,
   type ActivityStatus,
+  hoursDone,
   hoursToDo,
   isMilestone,
   isSummaryLike,
 } from '../schedule/activity';
 import { isEstimated } from '../schedule/along-duration';
 import { endsWork, finishOn, startOn } from '../schedule/day-edges';
-import { activityCalendar, findActivity } from '../schedule/lookups';
-import { ownDataDate, waitsForDataDate } from '../schedule/own-project';
+import { activityCalendar, findActivity, followsMsProject } from '../schedule/lookups';
+import { ownDataDate, ownProject, waitsForDataDate } from '../schedule/own-project';
 import { leftAfter } from '../schedule/percent-complete';
 import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -130,7 +131,19 @@ function withHoursLeft(schedule: Schedule, activity: Activity, remainingDuration
   const { status, pctType = 'duration', originalDurationHours } = activity;
   if (status !== 'in-progress') return { remainingDurationHours };
   const isDone = remainingDurationHours === 0 && pctType === 'duration' && Boolean(originalDurationHours);
-  return isDone ? complete(schedule, activity) : underWay(schedule, activity, { remainingDurationHours });
+  return isDone
+    ? complete(schedule, activity)
+    : underWay(schedule, activity, lengthWith(schedule, activity, remainingDurationHours));
+}
+
+/**
+ * How long an activity takes with some hours left. By the rules of Microsoft Project, that is always what has been done and
+ * what is left; by those of P6, the duration of work under way stays what was planned.
+ */
+function lengthWith(schedule: Schedule, activity: Activity, left: number | null) {
+  const isWhole = activity.status === 'not-started' || followsMsProject(ownProject(schedule, activity));
+  const whole = left !== null && isWhole && { originalDurationHours: hoursDone(activity) + left };
+  return { remainingDurationHours: left, ...whole };
 }
 
 function ending(schedule: Schedule, activity: Activity, time: Time): ActivityPatch | string {
@@ -138,8 +151,7 @@ function ending(schedule: Schedule, activity: Activity, time: Time): ActivityPat
   if (start === null || time < start) return finishFirst;
   const { from } = restOf(schedule, { ...activity, start });
   const left = roundTo(hoursWorked(schedule, activity, from, time), 2);
-  const isNew = activity.status === 'not-started';
-  const length = { remainingDurationHours: left, ...(isNew && { originalDurationHours: left }) };
+  const length = lengthWith(schedule, activity, left);
   return { ...length, finish: restEnd(schedule, { ...activity, ...length }, from) };
 }
 
@@ -202,7 +214,7 @@ function happened(start: Time, finish: Time): ActivityPatch {
 
 /**
  * When an activity of which some hours are done was to be worked on. Once the data date has moved on, work that is recorded
- * before the next run was done before it, and so was what has been told since to be partly done.
+ * before the next run was done before it, and by the rules of P6 so was what has been told since to be partly done.
  */
 function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { start: Time; finish: Time } {
   const today = ownReportDate(schedule, activity);
@@ -211,8 +223,12 @@ function plannedTimes(schedule: Schedule, activity: Activity, hours: number): { 
   const finish = Math.max(start, planned.finish ?? today);
   const plan = earlierPlanOf(schedule, activity);
   const dataDate = ownDataDate(schedule, activity);
-  const isFree = !plan || (plan.isPutOff && !isToldSince(schedule, activity));
+  // By the rules of Microsoft Project, what is partly done may be done in advance.
+  const mayBeAhead = followsMsProject(ownProject(schedule, activity)) || !isToldSince(schedule, activity);
+  const isFree = !plan || (plan.isPutOff && mayBeAhead);
   if (isFree || dataDate === null || finish <= dataDate) return { start, finish };
+  // What began after the data date was not done before it.
+  if (activity.actualStart !== null && activity.actualStart >= dataDate) return { start, finish };
   const last = previousWorkEnd(activityCalendar(schedule, activity), dataDate);
   if (start < last) return { start, finish: last };
   const asLong = startBefore(schedule, { ...activity, originalDurationHours: hours }, last);

@@ -90,6 +90,26 @@ test('a status date that is set puts unfinished work off, until it is taken away
   expect(withoutStatusDate(ofP6)).toBe(ofP6);
 });
 
+test('what is left begins where the work done ends, but never before the status date; in P6 it begins there', () => {
+  const dates = { dataDate: at('2026-03-06 17:00'), noStatusDate: false };
+  const ahead = { hours: 80, ...begun('2026-03-02 08:00', 8) };
+  const behind = { hours: 80, ...begun('2026-03-02 08:00', 72) };
+  const effort = { hours: 80, type: 'loe' as const, ...begun('2026-03-02 08:00', 8) };
+  const msp = mspProject({ ahead, behind, beside: {}, effort }, ['ahead SS+56 beside', 'ahead FF effort'], dates);
+  const p6 = exampleProject({ P6: ahead }, [], { sourceFormat: 'xer', dataDate: dates.dataDate });
+  const merged = mergeProjects([msp, p6].map((schedule) => ({ schedule })));
+  expect(datesOf(merged)).toEqual({
+    ahead: '03-02T08 03-13T17',
+    behind: '03-02T08 03-19T17',
+    beside: '03-11T08 03-17T17',
+    effort: '03-02T08 03-13T17',
+    P6: '03-02T08 03-09T17',
+  });
+  const { activities } = scheduleProject(msp).schedule;
+  // What has begun holds up no start any more, and a level of effort is done as time goes by.
+  expect([activities[0].totalFloatHours, activities[3].remainingDurationHours]).toEqual([32, 40]);
+});
+
 test('beside a project from P6, each keeps the rules of its own', () => {
   const plannedStart = at('2026-03-02 08:00');
   const calendars = [twentyFourHourCalendar('own')];

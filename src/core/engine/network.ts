@@ -110,7 +110,10 @@ interface Links {
   lagClock: WorkClock[];
   /** By link: an actual date after the data date, before which it does not count from its predecessor. */
   heldUntil: Map<number, Time>;
-  /** By link: the actual date from which it counts whatever else moves, as there is no data date to wait for. */
+  /**
+   * By link: the date from which it counts whatever becomes of its predecessor, which it lets take its time. Either there is
+   * no data date to wait for, or the predecessor has begun and is ahead of that.
+   */
   settled: Map<number, Time>;
   /** Links that progress on the successor has put out of force. */
   overridden: Uint8Array;
@@ -347,7 +350,7 @@ function isOverridden(network: UnlinkedNetwork, to: number): boolean {
 
 /** Of each lag that counts from something that has happened, leaves only what has not elapsed at the data date. */
 function shortenElapsedLags(network: UnorderedNetwork): void {
-  const { schedule, activities, members, fixed, started, links, options, dataDates } = network;
+  const { schedule, activities, members, fixed, started, notBefore, links, options, dataDates } = network;
   for (let l = 0; l < links.count; l++) {
     const from = links.from[l];
     const dataDate = dataDates[from];
@@ -364,6 +367,10 @@ function shortenElapsedLags(network: UnorderedNetwork): void {
     }
     const elapsed = lag > 0 && actual < dataDate ? workBetween(links.lagClock[l], actual, dataDate) : 0;
     links.lag[l] = Math.max(0, lag - elapsed);
+    const isAhead = !fixed[from] && !isFromFinish && notBefore[from] > Math.max(actual, dataDate);
+    if (isAhead && options.ssLagFrom === 'actual-start') {
+      links.settled.set(l, Math.max(dataDate, links.heldUntil.get(l) ?? dataDate));
+    }
   }
 }
 

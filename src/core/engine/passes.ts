@@ -353,7 +353,7 @@ export function finishAllowed(
   let latestFinish = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
-    if (links.overridden[l]) continue;
+    if (links.overridden[l] || links.settled.has(l)) continue;
     const type = links.type[l];
     const bound = afterLag(network, l, (boundsStart(type) ? start : finish)[links.to[l]], -links.lag[l]);
     if (countsFromFinish(type)) latestFinish = Math.min(latestFinish, bound);

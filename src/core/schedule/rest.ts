@@ -18,6 +18,7 @@ import {
   isFixed,
   isMilestone,
   isScheduledByHand,
+  isSummaryLike,
 } from './activity';
 import { hasDates } from './bar-dates';
 import {
@@ -31,8 +32,8 @@ import {
   isPaceInForce,
   slowestCalendar,
 } from './driving-work';
-import { activityCalendar, findActivity } from './lookups';
-import { ownDataDate, waitsForDataDate } from './own-project';
+import { activityCalendar, findActivity, followsMsProject } from './lookups';
+import { ownProject } from './own-project';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
 import { tooLong } from './too-long';
@@ -122,29 +123,42 @@ export function withoutPauses({ splits = [] }: Activity, done: number, hours: nu
 }
 
 /**
- * The earliest time at which the work that is left of an activity can begin, as long as no other holds it. Under way, it waits
- * for the data date, and for the end of a pause that it has reached; in a project without a status date it goes on where what
- * has been done ends. The start comes by itself, as copies of so many activities would slow down a run.
+ * The earliest time at which the work that is left of an activity can begin, as long as no other holds it. Under way, it goes
+ * on where what has been done ends, but never before the data date; by the rules of P6 it always goes on at that date, unless
+ * it has reached a pause. The start comes by itself, as copies of so many activities would slow down a run.
  */
 export function remainingStart(schedule: Schedule, activity: Activity, start: Time): Time {
-  const { status, splits } = activity;
-  if (status !== 'in-progress') return start;
-  if (!waitsForDataDate(schedule, activity)) return endOfWorkDone(schedule, activity, start);
-  const isInPause = splits?.some(({ at }) => Math.abs(at - hoursDone(activity)) * hourMs < minuteMs);
-  const dataDate = ownDataDate(schedule, activity) ?? start;
-  return Math.max(start, dataDate, isInPause ? endOfWorkDone(schedule, activity, start) : start);
+  if (activity.status !== 'in-progress') return start;
+  const project = ownProject(schedule, activity);
+  if (project.noStatusDate) return endOfWorkDone(schedule, activity, start);
+  const earliest = Math.max(start, project.dataDate ?? start);
+  // What only spans other work, or time up to a date, has no length of its own.
+  const hasOwnLength = !isSummaryLike(activity) && !goesByExpectedFinish(schedule, activity);
+  const mayBeAhead = hasOwnLength && followsMsProject(project);
+  return mayBeAhead || isInPause(activity) ? Math.max(earliest, endOfWorkDone(schedule, activity, start)) : earliest;
 }
 
-/** Pauses that lie behind have taken their time too. */
+function isInPause(activity: Activity): boolean {
+  const isAtEnd = ({ at }: ActivitySplit) => Math.abs(at - hoursDone(activity)) * hourMs < minuteMs;
+  return activity.splits?.some(isAtEnd) ?? false;
+}
+
+/** Pauses that lie behind have taken their time too, and so has a time in which the work was suspended. */
 function endOfWorkDone(schedule: Schedule, activity: Activity, start: Time): Time {
-  const begin = activity.actualStart ?? start;
+  const { actualStart, splits = [], suspendDate, resumeDate } = activity;
+  const begin = actualStart ?? start;
   const done = hoursDone(activity);
-  const behind = (activity.splits ?? []).filter(({ at, gap }) => gap > 0 && at > 0 && at <= done);
+  const behind = splits.filter(({ at, gap }) => gap > 0 && at > 0 && at <= done);
   const left = hoursToDo(activity);
   // In whole minutes as the rest is, or both together could last until the next morning.
   const worked = (inWholeMinutes(done + left) - inWholeMinutes(left)) / hourMs;
   const hours = worked + sum(behind.map(({ gap }) => gap));
-  return whereCalendarReaches(() => addWorkHours(activityCalendar(schedule, activity), begin, hours), begin);
+  const calendar = activityCalendar(schedule, activity);
+  return whereCalendarReaches(() => {
+    const end = addWorkHours(calendar, begin, hours);
+    if (suspendDate == null || resumeDate == null || suspendDate < begin || suspendDate >= end) return end;
+    return Math.max(end, addWorkHours(calendar, resumeDate, workHoursBetween(calendar, suspendDate, end)));
+  }, begin);
 }
 
 /** What a run schedules of an activity, in working milliseconds, on the calendar by which its duration goes. */
@@ -162,11 +176,14 @@ export function scheduledWork(schedule: Schedule, activity: Activity, dataDate: 
   const drivers = driversOf(schedule, activity);
   const slowest = drivers.length === 0 ? ownCalendar : slowestCalendar(drivers);
   const hours = engineDuration(activity, slowest, dataDate);
-  const hasExpectedFinish = schedule.scheduleOptions?.useExpectedFinish && activity.expectedFinish != null;
-  const hasOwnSpan = isScheduledByHand(activity) || hasExpectedFinish;
+  const hasOwnSpan = isScheduledByHand(activity) || goesByExpectedFinish(schedule, activity);
   const driving = hasOwnSpan ? null : drivingWork(drivers, hours, ownCalendar);
   const clock = workClock(driving ? ownCalendar : slowest);
   return { schedule, activity, clock, duration: inWholeMinutes(hours), driving };
+}
+
+function goesByExpectedFinish({ scheduleOptions }: Schedule, { expectedFinish }: Activity): boolean {
+  return expectedFinish != null && scheduleOptions?.useExpectedFinish === true;
 }
 
 /** When work ends that begins at a time: with the last of the resources that set its length. */

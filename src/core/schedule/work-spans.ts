@@ -3,8 +3,8 @@ import { hourMs, type Time } from '../../basics/time';
 import { position, type WorkClock, whereCalendarReaches, workClock } from '../calendar/work-clock';
 import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
 import { endsWork } from './day-edges';
-import { activityCalendar } from './lookups';
-import { ownDataDate, waitsForDataDate } from './own-project';
+import { activityCalendar, followsMsProject } from './lookups';
+import { ownDataDate, ownProject, waitsForDataDate } from './own-project';
 import { progressClock, remainingStart, restEnd, restOf, withoutPauses } from './rest';
 import type { Schedule } from './schedule';
 
@@ -25,8 +25,8 @@ export function spanBetween(schedule: Schedule, activity: Activity, from: Time, 
 export function doneSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
   const { status, actualStart, actualFinish } = activity;
   if (actualStart === null) return null;
-  const isFree = status === 'in-progress' && !waitsForDataDate(schedule, activity);
-  const until = isFree ? remainingStart(schedule, activity, actualStart) : today;
+  const goesByWork = status === 'in-progress' && followsMsProject(ownProject(schedule, activity));
+  const until = goesByWork ? remainingStart(schedule, activity, actualStart) : today;
   return spanBetween(schedule, activity, actualStart, actualFinish ?? until);
 }
 

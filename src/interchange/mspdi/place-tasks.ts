@@ -40,23 +40,29 @@ export function interrupt(schedule: Schedule, interruptions: readonly Interrupti
     const calendar = activityCalendar(schedule, activity);
     const waitsForNothingElse = statusDate !== null && isSameWorkTime(calendar, statusDate, resume);
     if (waitsForNothingElse || !putsOffWork(schedule, interruption)) continue;
-    activity.suspendDate = stop;
+    // All that is recorded was done before it goes on.
+    const done = whereCalendarReaches(() => endOfWorkDone(calendar, activity), stop);
+    activity.suspendDate = Math.max(stop, done);
     activity.resumeDate = resume;
   }
 }
 
 /** When the work on a task under way stops and goes on, if it does not go on right after what has been done. */
 export function interruptionOf(schedule: Schedule, activity: Activity): Interruption | null {
-  const { status, start, actualStart } = activity;
+  const { status, start } = activity;
   if (status !== 'in-progress' || start === null) return null;
   const calendar = activityCalendar(schedule, activity);
   const find = (): Interruption => ({
     activity,
-    stop: addWorkHours(calendar, actualStart ?? start, hoursDone(activity)),
+    stop: endOfWorkDone(calendar, activity),
     resume: nextWorkTime(calendar, restOf(schedule, { ...activity, start }).from),
   });
   const interruption = whereCalendarReaches<Interruption | null>(find, null);
   return interruption && putsOffWork(schedule, interruption) ? interruption : null;
+}
+
+function endOfWorkDone(calendar: WorkCalendar, activity: Activity): Time {
+  return addWorkHours(calendar, activity.actualStart ?? activity.start!, hoursDone(activity));
 }
 
 function isSameWorkTime(calendar: WorkCalendar, one: Time, other: Time): boolean {

@@ -26,7 +26,7 @@ export function taskTimeOf(schedule: Schedule, activity: Activity): TaskTime {
   if (isPlanned || isMilestone(activity) || start === null || finish === null) return told;
   const isFromP6 = !followsMsProject(ownProject(schedule, activity));
   const found = isFromP6 ? null : interruptionOf(schedule, activity);
-  if (found) return { ...told, stop: stop ?? found.stop, resume: Math.max(resume ?? 0, found.resume) };
+  if (found) return { ...told, stop: Math.max(stop ?? 0, found.stop), resume: Math.max(resume ?? 0, found.resume) };
   const worked = hoursWorkedOn(schedule, activity, start, finish);
   if (status === 'not-started') return { ...told, hours: worked, left: worked };
   // P6 keeps the original duration, however long the work takes. Here, longer work has had pauses of which nothing is known.
