@@ -19,6 +19,7 @@ test.each<[string, Partial<Assignment>, recorded: string]>([
     assignments: [exampleAssignment('Wall', 'Masons', { budgetQty: 4000, remainingQty: 460, ...done })],
   });
   projectStore.getState().setSchedule(schedule);
+  const opened = projectStore.getState().schedule;
   mspUiStore.setState({ selRes: 'Masons' });
   vi.mocked(askToConfirm).mockResolvedValue(true);
   const resources = () => projectStore.getState().schedule!.resources.length;
@@ -35,5 +36,5 @@ test.each<[string, Partial<Assignment>, recorded: string]>([
   expect(askToConfirm).toHaveBeenLastCalledWith(`${question}\n\n${text} that it has recorded goes with it.`);
   projectStore.getState().undo();
   projectStore.getState().undo();
-  expect(projectStore.getState().schedule).toEqual(schedule);
+  expect(projectStore.getState().schedule).toBe(opened);
 });
