@@ -36,5 +36,5 @@ test.each<[string, Partial<Assignment>, recorded: string]>([
   expect(askToConfirm).toHaveBeenLastCalledWith(`${question}\n\n${text} that it has recorded goes with it.`);
   projectStore.getState().undo();
   projectStore.getState().undo();
-  expect(projectStore.getState().schedule).toBe(opened);
+  expect(projectStore.getState().schedule).toEqual(opened);
 });
