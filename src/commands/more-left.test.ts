@@ -64,3 +64,21 @@ test.each<[how: string, tell: () => void]>([
     expect(months()).toEqual(planned);
   }
 });
+
+test.each<[what: string, tell: () => void, done: number]>([
+  ['a mistyped figure is typed again', () => [6, 66].map((days) => editCell('id-Site', 'rd', days)), 176],
+  ['a bar is pulled out too far', () => [14, -15].map((days) => resizeBar('id-Site', days)), 184],
+  [
+    'less was left, and more is found after a run',
+    () => {
+      editCell('id-Site', 'rd', 60);
+      runSchedule();
+      editCell('id-Site', 'rd', 77);
+    },
+    224,
+  ],
+])('the last word on an activity counts, until a run is asked for: %s', (_what, tell, done) => {
+  openInJuly();
+  tell();
+  expect(state().schedule!.assignments).toMatchObject([{ actualQty: done, remainingQty: 704 - done }]);
+});

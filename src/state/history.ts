@@ -117,3 +117,17 @@ export function beforeTyping(
   const first = past[past.findLastIndex(isOther) + 1];
   return !first || future.some(isOther) ? null : first.s;
 }
+
+/**
+ * The same for what planners say of their work, the last of which counts: whoever mistypes a duration says it again. They are
+ * done with it once they have asked for a scheduling run.
+ */
+export function beforeSaying(
+  past: readonly HistoryEntry[],
+  future: readonly HistoryEntry[],
+  field: string,
+  runsByItself: boolean,
+): Schedule | null {
+  const isSaidAnew = (step: HistoryEntry) => !runsByItself && !step.scheduleDirty;
+  return beforeTyping(past.slice(Math.max(0, past.findLastIndex(isSaidAnew))), future, field);
+}

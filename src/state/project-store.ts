@@ -52,7 +52,7 @@ import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { sayRefusalsBy } from '../ui/dialogs/refusals';
 import { type Amendment, amended, withExportOf } from './amendments';
-import { beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
+import { beforeSaying, beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
 import { withoutEdit } from './unsaved-work';
 
@@ -224,10 +224,15 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       past.at(-1) === lastEdit.entry.deref();
     const newPast = continues ? past : recorded(past, schedule, label, { field, scheduleDirty: get().scheduleDirty });
     lastEdit = { kind, at: now, entry: new WeakRef(newPast.at(-1)!) };
-    // Typing with pauses takes several steps, and is still one edit.
-    const begun = field === undefined ? null : beforeTyping(newPast, get().future, field);
-    const edited = settled(schedule, { ...schedule, ...changes }, begun ?? newPast.at(-1)!.s);
+    const edited = settled(schedule, { ...schedule, ...changes }, begunWith(newPast, field) ?? newPast.at(-1)!.s);
     set({ schedule: edited, past: newPast, future: [], scheduleDirty: wantsRun(edited) });
+  };
+
+  /** The project in which an edit began whose last step is recorded: typing with pauses takes several. */
+  const begunWith = (past: readonly HistoryEntry[], field?: string) => {
+    const { inProjectLayout, schedule, future } = get();
+    const runsByItself = inProjectLayout || schedule?.scheduleOptions?.autoSchedule === true;
+    return field === undefined ? null : beforeSaying(past, future, field, runsByItself);
   };
 
   /** What is kept of the way back from an entry: the selection as it is, where the entry brings another. */
@@ -288,7 +293,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!previous || previous === edited) return;
       const refusal = refusalWhileMerged(previous, edited);
       if (refusal) throw new Error(refusal);
-      const begun = field && previous.calendars !== edited.calendars ? beforeTyping(past, future, field) : null;
+      const selected = selectIds && get().selectedActivities;
+      const newPast = recorded(past, previous, label, { field, selected, scheduleDirty: get().scheduleDirty });
+      const isOfHours = previous.calendars !== edited.calendars;
+      const begun = field && isOfHours ? beforeTyping(past, future, field) : begunWith(newPast, field);
       const schedule = settled(previous, edited, begun ?? previous);
       // A run can be an undo step that leaves the days of the project as they are.
       if (changedFields(previous, schedule).length === 0) withoutEdit(previous, schedule);
@@ -296,10 +304,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
         selectedActivities: new Set(selectIds),
         selectedActivity: selectIds[0] ?? null,
       };
-      const selected = selection && get().selectedActivities;
       set({
         schedule,
-        past: recorded(past, previous, label, { field, selected, scheduleDirty: get().scheduleDirty }),
+        past: newPast,
         future: [],
         scheduleDirty: wantsRun(schedule),
         ...selection,

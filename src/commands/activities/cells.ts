@@ -13,7 +13,7 @@ import { p6UiStore } from '../../state/p6-ui-store';
 import { projectStore } from '../../state/project-store';
 import { visibleColumns, visibleRows } from '../../state/table-rows';
 import type { Command } from '../command';
-import { commitSchedule, setStatusText } from '../commit-schedule';
+import { commitSchedule, commitTyping, setStatusText } from '../commit-schedule';
 import { movedStarts } from './moved-starts';
 import { onTwoOrMore } from './selection';
 
@@ -46,7 +46,8 @@ export function editCell(activityId: string, columnId: string, value: unknown): 
   const activity = findActivity(schedule.activities, activityId);
   if (!column?.set || !activity) return false;
   const label = `Edit ${column.label} of ${activity.code}`;
-  if (!commitSchedule(() => withCellValue(schedule, activity, column, value), label)) return false;
+  const change = () => withCellValue(schedule, activity, column, value);
+  if (!commitTyping(change, label, `Edit ${columnId} of ${activityId}`)) return false;
   const moved = movedStarts(schedule, projectStore.getState().schedule!);
   if (moved) setStatusText(`${moved} Press F9 to reschedule.`);
   return true;

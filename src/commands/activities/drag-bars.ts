@@ -10,7 +10,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { projectStore } from '../../state/project-store';
 import { isShownNow } from '../../state/table-rows';
 import type { Command } from '../command';
-import { commitSchedule, setStatusText } from '../commit-schedule';
+import { commitSchedule, commitTyping, setStatusText } from '../commit-schedule';
 import { movedText } from './moved-starts';
 import { focusedActivity, hasSelection, onSelection } from './selection';
 
@@ -73,7 +73,8 @@ function changeBar(
 ): Activity | undefined {
   const activity = currentActivity(activityId);
   if (days === 0 || !activity || !hasDates(activity)) return undefined;
-  const isTaken = commitSchedule((schedule) => change(schedule, activity, days), `${verb} ${activity.code}`);
+  const changed = (schedule: Schedule) => change(schedule, activity, days);
+  const isTaken = commitTyping(changed, `${verb} ${activity.code}`, `${verb} ${activityId}`);
   return isTaken ? currentActivity(activityId) : undefined;
 }
 
