@@ -83,8 +83,11 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
     if (typeof patch === 'string') projectStore.getState().setStatus(patch);
     else change(activity, patch, edit);
   };
-  // Each key changes how much is left, but not from when on that is worked on.
+  // Each key changes how much is left, but not when that is worked on.
   const untyped = useRef({ schedule, activity });
+  const onFocus = () => {
+    untyped.current = { schedule, activity };
+  };
   const tellRest = (hoursLeft: number | null) => tell({ hoursLeft }, editOfRest, untyped.current);
   const changeDuration = (days: number) => {
     const hours = Math.max(0, days) * dayHours;
@@ -114,9 +117,7 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           step={0.5}
           disabled={status === 'complete' || hasNoDuration}
           value={hoursAsDays(remainingDurationHours, dayHours, 2)}
-          onFocus={() => {
-            untyped.current = { schedule, activity };
-          }}
+          onFocus={onFocus}
           onChange={(days) =>
             days > 0 ? tellRest(days * dayHours) : change(activity, { remainingDurationHours: 0 }, editOfRest)
           }
@@ -136,7 +137,8 @@ export function StatusSection({ schedule, activity, dayHours }: SectionProps & {
           max={100}
           disabled={status !== 'in-progress'}
           value={percentComplete}
-          onChange={(percent) => tell({ percent: clamp(percent, 0, 100) }, 'Edit percent complete')}
+          onFocus={onFocus}
+          onChange={(percent) => tell({ percent: clamp(percent, 0, 100) }, 'Edit percent complete', untyped.current)}
         />
       </Field>
       <ActualDateFields schedule={schedule} activity={activity} />
