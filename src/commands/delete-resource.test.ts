@@ -15,7 +15,7 @@ test.each<[string, Partial<Assignment>, recorded: string]>([
   ['hours that cost nothing', { actualQty: 176 }, '176 h'],
 ])('who has recorded %s is deleted in two steps, and each question says what becomes of it', async (_, done, text) => {
   const schedule = exampleProject({ Wall: { status: 'in-progress' } }, [], {
-    resources: [exampleResource('Masons')],
+    resources: [exampleResource('Masons', { code: 'MAS', name: 'Masons' })],
     assignments: [exampleAssignment('Wall', 'Masons', { budgetQty: 4000, remainingQty: 460, ...done })],
   });
   projectStore.getState().setSchedule(schedule);
@@ -34,6 +34,7 @@ test.each<[string, Partial<Assignment>, recorded: string]>([
 
   expect([await deleteSelectedResource(), resources(), mspUiStore.getState().selRes]).toEqual([true, 0, null]);
   expect(askToConfirm).toHaveBeenLastCalledWith(`${question}\n\n${text} that it has recorded goes with it.`);
+  expect(projectStore.getState().status).toBe(`Deleted Masons, and ${text} that it had recorded.`);
   projectStore.getState().undo();
   projectStore.getState().undo();
   expect(projectStore.getState().schedule).toEqual(opened);

@@ -1,34 +1,44 @@
 import { sum } from '../basics/numbers';
 import { isRecorded } from '../core/cost/cost-of-use';
-import { deleteResource, hasLeftAll } from '../core/edits/resources';
+import { deleteResource } from '../core/edits/resources';
 import { formatCompact } from '../core/reports/texts';
 import { assignmentsByResource, byId } from '../core/schedule/lookups';
-import type { Assignment, Resource } from '../core/schedule/resources';
+import { type Assignment, hasLeft, type Resource } from '../core/schedule/resources';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 import { scheduleIfConfirmed } from './questions';
 
 /**
- * Deletes a resource after a question, if there is one, which also says what becomes of all that it has recorded. Tells whether it
- * is gone: with something recorded, it first only leaves its work.
+ * Deletes a resource, by the name that planners know, after a question, if there is one, which also says what becomes of all that it
+ * has recorded. Tells whether it is gone: with something recorded, it first only leaves its work.
  */
-export async function askToDeleteResource(resource: Resource, question: string): Promise<boolean> {
+export async function askToDeleteResource({ id, unit }: Resource, name: string, question: string): Promise<boolean> {
   const { schedule } = projectStore.getState();
   if (!schedule) return false;
-  const { id, code, name, unit } = resource;
-  const recorded = recordedOn(assignmentsByResource(schedule.assignments).get(id) ?? [], unit);
-  const fate = hasLeftAll(schedule, id) ? 'goes with it' : 'stays, and so does the resource, with nothing left to do';
-  const whole = recorded ? `${question}\n\n${recorded} that it has recorded ${fate}.` : question;
-  if (question && !(await scheduleIfConfirmed(whole))) return false;
+  const work = assignmentsByResource(schedule.assignments).get(id) ?? [];
+  const fate = fateOfRecorded(work, unit, 'resource');
+  if (question && !(await scheduleIfConfirmed([question, fate].filter(Boolean).join('\n\n')))) return false;
   if (!commitSchedule((current) => deleteResource(current, id), 'Delete resource')) return false;
-  if (!byId(projectStore.getState().schedule!.resources).has(id)) return true;
-  sayWhatStays(code || name, recorded);
-  return false;
+  const isGone = !byId(projectStore.getState().schedule!.resources).has(id);
+  sayWhatIsDeleted(name, recordedOn(work, unit), isGone);
+  return isGone;
 }
 
-/** Tells of a resource or a role that has left all of its work, but is still there. */
-export function sayWhatStays(who: string, recorded: string): void {
-  setStatusText(`${who} has nothing left to do. ${recorded} that it has recorded stays until you delete it again.`);
+/**
+ * What becomes of all that is recorded on the assignments of a resource or a role once it is deleted; the empty text without
+ * anything.
+ */
+export function fateOfRecorded(work: readonly Assignment[], unit: string, what: 'resource' | 'role'): string {
+  const recorded = recordedOn(work, unit);
+  const fate = work.every(hasLeft) ? 'goes with it' : `stays, and so does the ${what}, with nothing left to do`;
+  return recorded && `${recorded} that it has recorded ${fate}.`;
+}
+
+/** Tells of a resource or a role that it is gone, or has only left all of its work. */
+export function sayWhatIsDeleted(name: string, recorded: string, isGone: boolean): void {
+  const gone = `Deleted ${name}${recorded && `, and ${recorded} that it had recorded`}.`;
+  const left = `${name} has nothing left to do. ${recorded} that it has recorded stays until you delete it again.`;
+  setStatusText(isGone ? gone : left);
 }
 
 /** The money that is recorded on assignments, or the units where they have cost nothing; the empty text without anything. */

@@ -1,4 +1,4 @@
-import { counted, nounFor } from '../../basics/texts';
+import { counted, nameOrCode, nounFor } from '../../basics/texts';
 import { addRecord } from '../../core/edits/change-records';
 import { newNamedResource } from '../../core/edits/resources';
 import { assignmentsByResource, byId } from '../../core/schedule/lookups';
@@ -39,7 +39,7 @@ export async function deleteSelectedResource(): Promise<boolean> {
   if (!resource) return false;
   const count = assignmentsByResource(schedule.assignments).get(resource.id)?.length ?? 0;
   const question = `This resource has ${counted(count, 'assignment')}. Delete it and its ${nounFor(count, 'assignment')}?`;
-  if (!(await askToDeleteResource(resource, count > 0 ? question : ''))) return false;
+  if (!(await askToDeleteResource(resource, nameOrCode(resource), count > 0 ? question : ''))) return false;
   mspUiStore.setState({ selRes: null });
   return true;
 }

@@ -62,9 +62,9 @@ export function joining(schedule: Schedule, activity: Activity, assignee: Assign
  * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do. Without any of
  * that, it is nothing.
  */
-export function leaving(activity: Activity, assignment: Assignment): Assignment[] {
+export function leaving(schedule: Schedule, activity: Activity, assignment: Assignment): Assignment[] {
   if (!isRecorded(assignment)) return [];
-  const ended = { ...budgetDone(assignment), remainingQty: 0, remainingCost: 0 };
+  const ended = { ...budgetDone(schedule, assignment), remainingQty: 0, remainingCost: 0 };
   return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
 }
 
@@ -78,15 +78,17 @@ export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) =
     if (!isHis(one)) return one;
     if (hasLeft(one)) return isGoing ? [] : one;
     const activity = findActivity(schedule.activities, one.activityId);
-    return activity ? leaving(activity, one) : [];
+    return activity ? leaving(schedule, activity, one) : [];
   });
 }
 
-/** What remains of the budget of an assignment without the part for what is left to do. */
-function budgetDone({ budgetQty, remainingQty, budgetCost, remainingCost }: Assignment) {
+/** What remains of the budget of an assignment without the part for what is left to do. The use has been paid for as a whole. */
+function budgetDone(schedule: Schedule, assignment: Assignment) {
+  const use = costOfUseIn(schedule, assignment);
+  const { budgetQty, remainingQty, budgetCost, remainingCost } = withUse(assignment, -use);
   const doneOf = (budget: number, left: number) => (budget > left ? (budget - left) / budget : 0);
   const share = budgetQty === 0 ? doneOf(budgetCost, remainingCost) : doneOf(budgetQty, remainingQty);
-  return { budgetQty: roundTo(budgetQty * share, 6), budgetCost: roundTo(budgetCost * share, 2) };
+  return { budgetQty: roundTo(budgetQty * share, 6), budgetCost: roundTo(budgetCost * share + use, 2) };
 }
 
 /**
@@ -102,7 +104,7 @@ export function handedOver(
   if (!activity || (assignment.resourceId === '' && isRecorded(assignment))) {
     return [inHandsOf(schedule, assignment, resourceId)];
   }
-  const kept = leaving(activity, assignment);
+  const kept = leaving(schedule, activity, assignment);
   const [before] = kept;
   const handed = before && {
     ...assignment,

@@ -60,6 +60,17 @@ test('a resource that has recorded something leaves its work, and goes with what
   expect(deleteResource(left, 'R1')).toMatchObject(gone);
 });
 
+test.each([
+  ['half of its work', { actualQty: 40, remainingQty: 40, actualCost: 4400, remainingCost: 3600 }, 4400],
+  ['its use alone', { remainingQty: 80, actualCost: 800, remainingCost: 7200 }, 800],
+])('a resource that has recorded %s keeps a budget for just that, with all of its use', (_, recorded, cost) => {
+  const schedule = exampleProject({ A: { status: 'in-progress', hours: 80 } }, [], {
+    resources: [{ ...resource('R1'), type: 'equipment', pricePerUnit: 90, costPerUse: 800 }],
+    assignments: [exampleAssignment('A', 'R1', { budgetQty: 80, budgetCost: 8000, ...recorded })],
+  });
+  expect(deleteResource(schedule, 'R1').assignments).toMatchObject([{ budgetCost: cost, actualCost: cost }]);
+});
+
 test('a material has a unit of its own, people and machines have hours', () => {
   const labor = withMaxUnits(resource('R1'), 4);
   const material = withResourceType(labor, 'material');

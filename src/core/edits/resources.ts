@@ -3,7 +3,7 @@ import { withText } from '../../basics/keyed-texts';
 import { firstFree } from '../../basics/texts';
 import { withFields, withList } from '../../basics/unchanged';
 import { assignmentsByResource } from '../schedule/lookups';
-import { hasLeft, type Resource } from '../schedule/resources';
+import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leavingAll } from './assigning';
 import { removeRecord } from './change-records';
@@ -77,9 +77,4 @@ export function deleteResource(schedule: Schedule, id: string): Schedule {
   if (!levelingOptions?.resourceIds?.includes(id)) return rest;
   const resourceIds = levelingOptions.resourceIds.filter((leveled) => leveled !== id);
   return { ...rest, levelingOptions: { ...levelingOptions, resourceIds } };
-}
-
-/** Whether a resource has no work any more, but for what it has recorded before it left. */
-export function hasLeftAll({ assignments }: Schedule, id: string): boolean {
-  return (assignmentsByResource(assignments).get(id) ?? []).every(hasLeft);
 }

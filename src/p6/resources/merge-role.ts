@@ -1,7 +1,7 @@
 import { counted, nounFor } from '../../basics/texts';
-import { commitSchedule } from '../../commands/commit-schedule';
-import { recordedOn, sayWhatStays } from '../../commands/delete-resource';
-import { askForMergeTarget } from '../../commands/questions';
+import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
+import { fateOfRecorded, recordedOn, sayWhatIsDeleted } from '../../commands/delete-resource';
+import { askForMergeTarget, scheduleIfConfirmed } from '../../commands/questions';
 import { assignmentsPerRole, isWaitingFor, mergeRole } from '../../core/edits/roles';
 import type { Role } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -16,12 +16,13 @@ export async function deleteOrMergeRole(schedule: Schedule, role: Role): Promise
   const uses = assignmentsPerRole(schedule.assignments).get(role.id) ?? 0;
   const first = others(schedule).at(0);
   const them = nounFor(uses, 'it', 'them');
-  const recorded = recordedOn(schedule.assignments.filter(isWaitingFor(role.id)), 'h');
-  const known = recorded && `, and has recorded ${recorded}`;
+  const waiting = schedule.assignments.filter(isWaitingFor(role.id));
+  const fate = fateOfRecorded(waiting, 'h', 'role');
+  if (!first && fate && !(await scheduleIfConfirmed(`Delete ${role.code}?\n\n${fate}`))) return undefined;
   const target =
     uses > 0 && first
       ? await askForMergeTarget({
-          question: `${role.code} is used by ${counted(uses, 'assignment')}${known}. Type the Role ID to merge ${them} into, or leave empty to remove the role from ${them}:`,
+          question: `${role.code} is used by ${counted(uses, 'assignment')}. Type the Role ID to merge ${them} into, or leave empty to remove the role from ${them}:${fate && `\n\nIf left empty, ${fate}`}`,
           proposal: first.code,
           candidates: others,
           nameOf: ({ code }) => code,
@@ -31,7 +32,11 @@ export async function deleteOrMergeRole(schedule: Schedule, role: Role): Promise
   if (target === undefined) return undefined;
   const label = target ? `Merge role into ${target.code}` : 'Delete role';
   if (!commitSchedule((project) => mergeRole(project, role.id, target?.id ?? null), label)) return undefined;
-  if (!projectStore.getState().schedule?.roles?.some(({ id }) => id === role.id)) return target;
-  sayWhatStays(role.code, recorded);
-  return undefined;
+  if (target) {
+    setStatusText(`Merged ${role.code} into ${target.code}.`);
+    return target;
+  }
+  const isGone = !projectStore.getState().schedule?.roles?.some(({ id }) => id === role.id);
+  sayWhatIsDeleted(role.code, recordedOn(waiting, 'h'), isGone);
+  return isGone ? null : undefined;
 }

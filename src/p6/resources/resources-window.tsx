@@ -84,7 +84,7 @@ export function ResourcesWindow({ schedule }: { schedule: Schedule }) {
 function askToDelete({ assignments }: Schedule, resource: Resource): Promise<boolean> {
   const count = assignmentsByResource(assignments).get(resource.id)?.length ?? 0;
   const assigned = count > 0 ? ` and its ${counted(count, 'assignment')}` : '';
-  return askToDeleteResource(resource, `Delete ${nameOf(resource)}${assigned}?`);
+  return askToDeleteResource(resource, nameOf(resource), `Delete ${nameOf(resource)}${assigned}?`);
 }
 
 /** The name of a resource that has just been added gets the focus. */

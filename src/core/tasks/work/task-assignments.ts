@@ -102,7 +102,7 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const after = withSharedEffort(schedule, task, before, assigned);
   const ids = new Set(after.map(({ id }) => id));
   const replaced = recorded.filter((one) => ids.has(one.id) || !hasLeft(one));
-  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(task, one)));
+  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(schedule, task, one)));
   const changed = { ...schedule, assignments: inPlaceOf(schedule.assignments, replaced, [...after, ...kept]) };
   // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
   const isAsLong = longestWork(schedule, task, after) === longestWork(schedule, task, before);
