@@ -31,6 +31,7 @@ export function doneShare(
     if (measure === 'cost') return one.budgetCost;
     return assigneeType(resources, one) === 'labor' ? one.budgetQty : 0;
   };
+  // How much more of each budget is done than the percentage says, which also counts what those at work had missed.
   const ahead = crew.map((one) => {
     if (hasLeft(one)) return budgetOf(one) * (1 - share);
     return one.doneBefore ? budgetOf(one) * Math.min(0, doneOf(one) - share) : 0;
