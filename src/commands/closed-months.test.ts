@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
+import { timeToDateInput } from '../basics/time';
 import { projectEvMetrics } from '../core/cost/earned-value';
 import { sCurveSeries } from '../core/cost/s-curve';
 import { editPeriodActuals, storePeriodPerformance } from '../core/edits/periods';
+import { notBegun } from '../core/edits/progress';
 import { mergeProjects } from '../core/merged-projects/merge';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { PeriodActuals, Schedule, WbsNode } from '../core/schedule/schedule';
@@ -81,13 +83,57 @@ test('from a closed month, the curve goes on to what is earned now, also downwar
   expect(['2026-07-01', '2026-07-15'].map((date) => earnedBy(date))).toEqual([9800, now]);
 });
 
-test('what was earned in a closed month goes along with its corrected percentage', () => {
-  open({ evTechnique: '50-50' });
+test.each<[string, Partial<WbsNode>, number[], number]>([
+  ['in proportion', { evTechnique: '50-50' }, [0, 1, 12.5], 8800],
+  ['up to its budget', { evTechnique: '50-50' }, [80], 35_200],
+  ['in proportion to nothing', { evTechnique: '0-100' }, [80], 0],
+  ['and all is earned by what is complete', { evTechnique: '0-100' }, [1, 100], 35_200],
+  ['back to what was stored', { evTechnique: '50-50' }, [100, 0, 25], 17_600],
+])('what was earned in a closed month goes along with its corrected percentage, %s', (_how, node, typed, cost) => {
+  open(node);
   closeMonth('2026-07-01');
   closeMonth('2026-08-01');
   const { id } = state().schedule!.periods![0];
-  for (const pct of [0, 5, 50]) edit((schedule) => editPeriodActuals(schedule, id, 'id-Site', { pct }));
-  expect(earnedBy('2026-07-01')).toBe(36_200);
+  for (const pct of typed) edit((schedule) => editPeriodActuals(schedule, id, 'id-Site', { pct }));
+  expect([earnedBy('2026-07-01'), earnedBy('2026-07-01', 'hours')]).toEqual([cost + 1000, cost / 50]);
+});
+
+test('work that turns out to have begun in a closed month had earned by its technique', () => {
+  open({ evTechnique: '50-50' });
+  edit((schedule) => storePeriodPerformance(schedule, at('2026-06-15')).schedule);
+  closeMonth('2026-07-01');
+  const { id } = state().schedule!.periods![0];
+  edit((schedule) => editPeriodActuals(schedule, id, 'id-Site', { pct: 10 }));
+  expect(earnedBy('2026-06-15')).toBe(17_600);
+});
+
+test('while the data date is that of the closing, the curve goes straight to what is earned now', () => {
+  open({});
+  closeMonth('2026-07-01');
+  state().updateActivity('id-Site', { percentComplete: 10 });
+  expect(['2026-06-15', '2026-06-29', '2026-07-01'].map((date) => earnedBy(date) - 1000)).toEqual([1600, 3200, 3520]);
+});
+
+test('progress that is taken back was earned when it was reported, and is lost in the time since', () => {
+  open({});
+  closeMonth('2026-07-01');
+  updateProgress(at('2026-08-01'), undefined, () => {});
+  state().updateActivity('id-Site', notBegun(state().schedule!.activities[0]));
+  runSchedule();
+  const dates = ['2026-06-15', '2026-06-29', '2026-07-01', '2026-07-13', '2026-08-01'];
+  expect(dates.map((date) => earnedBy(date) - 1000)).toEqual([4000, 8000, 8800, 5739, 0]);
+});
+
+test('the curve has a point at each closed date up to the data date, of all projects that are open', () => {
+  open({});
+  for (const date of ['2026-07-01', '2026-08-01', '2026-09-01']) closeMonth(date);
+  edit(() => ({ dataDate: at('2026-08-12') }));
+  const asOne = [exampleProject({}), state().schedule!].map((schedule) => ({ schedule, copies: [] }));
+  for (const schedule of [state().schedule!, mergeProjects(asOne)]) {
+    const days = sCurveSeries(schedule, 'hours').map(({ t }) => timeToDateInput(t));
+    const beside = ['2026-07-01', '2026-08-01', '2026-08-12', '2026-09-01'].filter((day) => days.includes(day));
+    expect(beside).toEqual(['2026-07-01', '2026-08-01', '2026-08-12']);
+  }
 });
 
 test('where an earlier build has stored a month, what was earned follows from the percentage', () => {

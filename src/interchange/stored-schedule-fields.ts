@@ -77,10 +77,11 @@ const isUnitsAndCost = isRecordOf(each(isNumber, 'units', 'cost'));
 const isPeriodActuals = isRecordOf({
   pct: isNumber,
   ...periodSums,
+  actualStart: optional(isTime),
   earned: optional(isUnitsAndCost),
   assignments: optional(isMapOf(isUnitsAndCost)),
   expenses: optional(isMapOf(isNumber)),
-  asStored: optional(isRecordOf({ ...periodSums, pct: optional(isNumber) })),
+  asStored: optional(isRecordOf({ ...periodSums, pct: optional(isNumber), earned: optional(isUnitsAndCost) })),
 });
 
 const codeTypeFields = {

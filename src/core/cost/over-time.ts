@@ -178,12 +178,16 @@ function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, to
   const count = workCount(clock, activity, span?.from ?? today, 0);
   const marks = marksOf(schedule, spending, span, done, today);
   if (marks.length === 0) return usesOf(spending, done, span ?? lastDayBefore(today), count);
-  let since = { date: Number.NEGATIVE_INFINITY, ...nothing };
-  return [...marks, { date: Number.POSITIVE_INFINITY, ...done }].flatMap((mark) => {
-    const when = (span && within(span, since.date, mark.date, today)) ?? lastDayBefore(Math.min(mark.date, today));
+  let since: DoneBy = { date: Number.NEGATIVE_INFINITY, ...nothing };
+  return [...marks, { date: Number.POSITIVE_INFINITY, ...done, begun: span?.from }].flatMap((mark) => {
+    const { begun = since.begun } = mark;
+    // Work that was under way then may have begun later by now, or not at all.
+    const isAsNow = begun === undefined || (span !== null && span.from <= begun);
+    const work = isAsNow ? span : { from: begun, to: span?.to ?? today };
+    const when = (work && within(work, since.date, mark.date, today)) ?? lastDayBefore(Math.min(mark.date, today));
     const amounts = { units: mark.units - since.units, cost: mark.cost - since.cost };
-    since = mark;
-    return usesOf(spending, amounts, when, count);
+    since = { ...mark, begun };
+    return usesOf(spending, amounts, when, isAsNow ? count : plainCount(clock));
   });
 }
 
@@ -226,7 +230,7 @@ function turnOf(schedule: Schedule, { activity, item }: Spending, { from, to }: 
   const clock = activityClock(schedule, activity);
   const work = Math.max(0, workBetween(clock, from, to) - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
-  return { date, units: turn.qty, cost: turn.cost };
+  return { date, units: turn.qty, cost: turn.cost, begun: from };
 }
 
 function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, today: Time): readonly Use[] {

@@ -4,6 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
 import { countedActivities } from '../schedule/counted';
 import { assigneeType } from '../schedule/lookups';
+import { openProjects } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
@@ -29,24 +30,33 @@ export interface SCurvePoint {
   forecast: number;
 }
 
-/** The running totals of the project from its first day to its last, every so many days and at the data date. */
-export function sCurveSeries(schedule: Schedule, basis: EvBasis = 'cost', stepDays = 7): SCurvePoint[] {
+/**
+ * The running totals of the project from its first day to its last: every so many days, at the data date, and at those for which
+ * a period was closed.
+ */
+export function sCurveSeries(
+  schedule: Schedule,
+  basis: EvBasis = 'cost',
+  stepDays = 7,
+  closed: readonly Time[] = closedDates(schedule),
+): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
   const measure: Measure = basis === 'cost' ? 'cost' : 'units';
   const dates = chartRange({ activities: rows.map(({ a }) => a), dataDate: null });
   if (!dates) return [];
   const dataDate = reportDate(schedule);
+  const known = [...closed.filter((date) => date < dataDate), dataDate];
   const apart = activitiesWithOwnTimes(schedule);
   const itemsApart = itemsOn(schedule, apart, rows, basis);
   const earnedNow = new Map(rows.map((row) => [row.a.id, row.earned]));
   return summedOver(dates, ({ start, finish }, seen) => {
-    const times = withDataDate(pointTimes(utcDayStart(start), finish, stepDays * dayMs), dataDate);
+    const times = known.reduce(withDate, pointTimes(utcDayStart(start), finish, stepDays * dayMs));
     const [planned, earned, spent, toSpend] = [1, 2, 3, 4].map(() => new RunningTotal(times));
     const add = (total: RunningTotal, uses: readonly Use[]) => {
       for (const use of uses) {
-        const known = total === earned || total === spent ? knownBy(use, dataDate) : use;
-        seen(known);
-        total.add(known);
+        const told = total === earned || total === spent ? knownBy(use, dataDate) : use;
+        seen(told);
+        total.add(told);
       }
     };
     // What has no budget any more may have earned some of it in a closed period.
@@ -98,16 +108,21 @@ function knownBy(use: Use, dataDate: Time): Use {
   return { amount: use.amount, from: Math.min(use.from, dataDate - 1), to: dataDate, by };
 }
 
-function pointTimes(start: Time, end: Time, step: number): Time[] {
+/** The dates for which periods of the open projects were closed. */
+function closedDates(schedule: Schedule): readonly Time[] {
+  return openProjects(schedule).flatMap(({ periods = [] }) => periods.map(({ date }) => date));
+}
+
+function pointTimes(start: Time, end: Time, step: number): readonly Time[] {
   const times: Time[] = [start];
   while (times[times.length - 1] < end) times.push(Math.min(start + times.length * step, end));
   return times;
 }
 
-/** Progress is known up to the data date, not only up to the step before it. A step on the same day gives way to it. */
-function withDataDate(times: readonly Time[], dataDate: Time): readonly Time[] {
-  const next = firstIndex(times, (time) => time > dataDate);
-  if (next === 0 || next === times.length) return times;
-  const before = times[next - 1] === utcDayStart(dataDate) ? next - 1 : next;
-  return [...times.slice(0, before), dataDate, ...times.slice(next)];
+/** Progress is known up to a date, not only up to the step before it. A step on the same day gives way to it. */
+function withDate(times: readonly Time[], date: Time): readonly Time[] {
+  const next = firstIndex(times, (time) => time > date);
+  if (next === 0 || next === times.length || times[next - 1] === date) return times;
+  const before = times[next - 1] === utcDayStart(date) ? next - 1 : next;
+  return [...times.slice(0, before), date, ...times.slice(next)];
 }

@@ -17,6 +17,8 @@ import { activityCosts } from './activity-costs';
 /** How much had been done by a date. */
 export interface DoneBy extends UnitsAndCost {
   date: Time;
+  /** When the activity had begun, as far as that is known. */
+  begun?: Time | undefined;
 }
 
 export const nothing: UnitsAndCost = { units: 0, cost: 0 };
@@ -60,13 +62,14 @@ export function doneByPeriod(
   const marks: DoneBy[] = [];
   let later: DoneBy = { date: Number.POSITIVE_INFINITY, ...now };
   for (const period of latestFirst(periods)) {
-    if (period.date > date) continue;
+    // What is earned can still change while it is told for the date of the closing.
+    if (item === 'earned' ? period.date >= date : period.date > date) continue;
     // Before that, nothing was done either, though something may have been earned.
     if (item !== 'earned' && later.units === 0 && later.cost === 0) break;
     const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
-    const reported = item === 'earned' && then && earnedThen(then);
+    const reported = item === 'earned' && then?.earned;
     const { units, cost } = reported || within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
-    const mark = { date: period.date, units, cost };
+    const mark = { date: period.date, units, cost, begun: then?.actualStart };
     if (units !== later.units || cost !== later.cost) {
       if (later.date <= date && marks.at(-1) !== later) marks.push(later);
       marks.push(mark);
@@ -80,12 +83,6 @@ export function doneByPeriod(
 function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost {
   const limited = (amount: number, end: number) => clamp(amount, Math.min(0, end), Math.max(0, end));
   return { units: limited(units, most.units), cost: limited(cost, most.cost) };
-}
-
-/** What an activity had earned; with a corrected percentage, in proportion to that. */
-function earnedThen({ earned, pct, asStored }: PeriodActuals): UnitsAndCost | undefined {
-  const share = asStored?.pct ? pct / asStored.pct : 1;
-  return earned && { units: earned.units * share, cost: earned.cost * share };
 }
 
 function doneThen(

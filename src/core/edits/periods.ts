@@ -1,12 +1,13 @@
 import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
+import { clamp } from '../../basics/numbers';
 import { type Time, timeToDateInput } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
+import { withFields, withSettings } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
-import { activityBudgets, type EvBasis } from '../cost/earned-value';
+import { activityBudgets, type EvBasis, earnedShare, earningNode } from '../cost/earned-value';
 import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
-import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
+import type { PeriodActuals, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 
 /** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
@@ -16,7 +17,7 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
   const [earnedHours, earnedCost] = [earnedOn('hours'), earnedOn('cost')];
   const work = groupedBy(schedule.assignments, ({ activityId }) => activityId);
   const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
-  const actuals = schedule.activities.map(({ id, percentComplete: pct }): [string, PeriodActuals] => {
+  const actuals = schedule.activities.map(({ id, percentComplete: pct, actualStart }): [string, PeriodActuals] => {
     const { actual: actualCost = 0, actualUnits = 0 } = costs.get(id) ?? {};
     const assignments = (work.get(id) ?? []).flatMap(({ id, actualQty: units, actualCost: cost }) =>
       units === 0 && cost === 0 ? [] : [[id, { units, cost }] as const],
@@ -28,7 +29,8 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
     };
     const earned = { units: earnedHours.get(id) ?? 0, cost: earnedCost.get(id) ?? 0 };
     const hasEarned = pct !== 0 || earned.units !== 0 || earned.cost !== 0;
-    return [id, { pct, actualCost, actualUnits, ...(hasEarned && { earned }), ...parts }];
+    const begun = actualStart !== null && { actualStart };
+    return [id, { pct, actualCost, actualUnits, ...begun, ...(hasEarned && { earned }), ...parts }];
   });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };
@@ -49,10 +51,36 @@ export function editPeriodActuals(
   return changeRecord(schedule, 'periods', periodId, (period) => {
     const isKnown = Object.hasOwn(period.actuals, activityId);
     const known = isKnown ? period.actuals[activityId] : { pct: 0, actualCost: 0, actualUnits: 0 };
-    const { pct, actualCost, actualUnits } = known;
+    const { pct, actualCost, actualUnits, earned } = known;
     const corrected = withFields(known, change);
     if (isKnown && corrected === known) return period;
-    const entry = { asStored: { pct, actualCost, actualUnits }, ...corrected };
-    return { ...period, actuals: { ...period.actuals, [activityId]: entry } };
+    const { asStored = { pct, actualCost, actualUnits, ...(earned && { earned }) } } = known;
+    const entry: PeriodActuals = { ...corrected, asStored };
+    const earnedAnew = corrected.pct !== pct && { earned: earnedAt(schedule, activityId, corrected.pct, asStored) };
+    return { ...period, actuals: { ...period.actuals, [activityId]: withSettings(entry, { ...earnedAnew }) } };
   });
+}
+
+/**
+ * What an activity had earned with a corrected percentage: in proportion to what was stored, but never more than its budget, and
+ * all of that once it is complete. Undefined where an earlier build has stored it.
+ */
+function earnedAt(
+  schedule: Schedule,
+  activityId: string,
+  pct: number,
+  { pct: before, earned }: NonNullable<PeriodActuals['asStored']>,
+): UnitsAndCost | undefined {
+  if (pct === before || (before !== 0 && !earned)) return earned;
+  const earnedOn = (basis: EvBasis, stored = 0) => {
+    const row = activityBudgets(schedule, basis).find(({ a }) => a.id === activityId);
+    const budget = row?.budget ?? 0;
+    // A budget that was cut since was higher then.
+    const most = Math.abs(budget) > Math.abs(stored) ? budget : stored;
+    if (pct === 100) return most;
+    if (before) return clamp((stored * pct) / before, Math.min(0, most), Math.max(0, most));
+    const then = row && { ...row.a, status: 'in-progress' as const, percentComplete: pct };
+    return then ? budget * earnedShare(then, earningNode(schedule.wbs, then.wbsId)) : stored;
+  };
+  return { units: earnedOn('hours', earned?.units), cost: earnedOn('cost', earned?.cost) };
 }

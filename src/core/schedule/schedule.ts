@@ -278,13 +278,15 @@ export interface PeriodActuals {
   actualCost: number;
   /** Those of labour. */
   actualUnits: number;
+  /** When it had begun. Absent where it had not, and in what earlier builds have stored. */
+  actualStart?: Time;
   /** Its earned value in hours of labour and in money. Absent where there was none, and in what earlier builds have stored. */
   earned?: UnitsAndCost;
   /** What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored. */
   assignments?: Record<string, UnitsAndCost>;
   expenses?: Record<string, number>;
   /** What was stored, once somebody has entered another percentage or other sums: each part goes along with those. */
-  asStored?: Pick<PeriodActuals, 'actualCost' | 'actualUnits'> & { pct?: number };
+  asStored?: Pick<PeriodActuals, 'actualCost' | 'actualUnits' | 'earned'> & { pct?: number };
 }
 
 export interface UnitsAndCost {

@@ -84,7 +84,8 @@ const chartBuilders: ReadonlyMap<WidgetKind, ChartBuilder> = new Map<WidgetKind,
 const stepDays = 30;
 
 function sCurveChart(schedule: Schedule, widget: Widget): DeckChart {
-  const points = sCurveSeries(schedule, projectMeasure(schedule, widget.measure), stepDays);
+  // Points of a deck stand equally far apart, whatever lies between them.
+  const points = sCurveSeries(schedule, projectMeasure(schedule, widget.measure), stepDays, []);
   const { missing, unit } = sCurveContent(schedule, widget);
   const hidden = hiddenSeries(widget);
   const isArea = widget.chart === 'area';

@@ -64,7 +64,7 @@ interface Reached {
 function reachedOf(schedule: Schedule, measure: EvBasis): Reached | null {
   const { dataDate } = schedule;
   if (dataDate === null) return null;
-  const points = sCurveSeries(schedule, measure, 1);
+  const points = sCurveSeries(schedule, measure, 1, []);
   const last = points.at(-1);
   if (points.length < 2 || !last || last.pv <= 0) return null;
 
