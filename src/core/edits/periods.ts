@@ -79,8 +79,8 @@ function earnedAt(
     const most = Math.abs(budget) > Math.abs(stored) ? budget : stored;
     if (pct === 100) return most;
     if (before) return clamp((stored * pct) / before, Math.min(0, most), Math.max(0, most));
-    const then = row && { ...row.a, status: 'in-progress' as const, percentComplete: pct };
-    return then ? budget * earnedShare(then, earningNode(schedule.wbs, then.wbsId)) : stored;
+    const then = row && { ...row.a, status: 'in-progress' as const };
+    return then ? budget * earnedShare(then, pct / 100, earningNode(schedule.wbs, then.wbsId)) : stored;
   };
   return { units: earnedOn('hours', earned?.units), cost: earnedOn('cost', earned?.cost) };
 }
