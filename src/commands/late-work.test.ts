@@ -128,6 +128,73 @@ test('whoever sets the date before he records does so by the plan before, until 
   expect(['Slab', 'Walls'].map(datesOf)).toEqual(['complete 03-09 to 03-13', 'not-started 03-16 to 03-20']);
 });
 
+const setDay = (day: string) => {
+  moveStatusDate(at(day));
+  runByItself();
+};
+const typePercent = (code: string, percent: number) => {
+  expect(editTaskCell(`id-${code}`, 'pct', String(percent))).toBeNull();
+  runByItself();
+};
+
+test.each<[what: string, record: () => void, dig: string]>([
+  [
+    'is partly done, no further than up to the date',
+    () => {
+      typePercent('Setup', 25);
+      setDay('2026-03-04');
+      typePercent('Setup', 50);
+    },
+    '03-05 to 03-11',
+  ],
+  [
+    'is a little ahead of the date to which all was on track',
+    () => {
+      trackAt(1, 'Setup', 'Dig');
+      typePercent('Slab', 20);
+    },
+    '03-02 to 03-06',
+  ],
+])('work that %s leaves the next weeks their plan', (_what, record, dig) => {
+  open('Project');
+  record();
+  const planned = datesOf('Slab');
+  setDay('2026-04-03');
+  markOnTrack();
+  expect([datesOf('Dig'), datesOf('Slab')]).toEqual([`complete ${dig}`, planned.replace(/^\S+/, 'complete')]);
+});
+
+test('work under way that has come near the next date closes the week, and so does a milestone that begins it', () => {
+  open('Project');
+  trackAt(1, 'Setup', 'Dig');
+  typePercent('Walls', 50);
+  const late = datesOf('Slab');
+  setDay('2026-03-27');
+  expect(late).toBe('not-started 03-09 to 03-13');
+  typeDone('Slab');
+  expect(datesOf('Slab')).toBe('complete 03-30 to 04-03');
+
+  open('P6, scheduled automatically');
+  const start = { ...exampleProject({ Notice: { type: 'milestone', hours: 0 } }).activities[0] };
+  state().addActivity(start);
+  typeDone('Notice');
+  setDate(1);
+  typeDone('Dig');
+  expect(datesOf('Dig')).toBe('complete 03-09 to 03-13');
+});
+
+test('tasks that are recorded together are done one after the other, as planned', () => {
+  open('Project');
+  setDate(1);
+  for (const code of ['Dig', 'Slab']) expect(editTaskCell(`id-${code}`, 'pct', '100')).toBeNull();
+  runByItself();
+  expect(['Dig', 'Slab', 'Walls'].map(datesOf)).toEqual([
+    'complete 03-02 to 03-06',
+    'complete 03-09 to 03-13',
+    'not-started 03-16 to 03-20',
+  ]);
+});
+
 test('a look at the 4D layout, with a run there, leaves the plan before to a project of the Project layout', () => {
   open('Project');
   setDate(2);

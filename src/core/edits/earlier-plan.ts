@@ -1,5 +1,5 @@
 import { remembered } from '../../basics/remembered';
-import { dayMs, earliest, type Time, utcDayStart } from '../../basics/time';
+import { earliest, type Time } from '../../basics/time';
 import type { Settings } from '../../basics/unchanged';
 import { isLeveled, levelResources } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
@@ -20,6 +20,7 @@ import {
   ownProject,
   waitsForDataDate,
 } from '../schedule/own-project';
+import { endOfWorkDone } from '../schedule/rest';
 import type { EarlierPlan, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -39,13 +40,14 @@ type ProjectFields = Partial<Schedule>;
 export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
   const project = memberProject(schedule, member);
   const activities = memberActivities(schedule, member);
+  if (activities.length === 0) return undefined;
   const known = project.earlierPlan;
   const isBack = !project.noStatusDate && dataDate <= (project.dataDate ?? dataDate);
   const isLeft = known?.isPutOff || known?.isOver;
   const goesOn = known && (isBack || !(isLeft || hasProgressSince(known, schedule, activities)));
   const plan = goesOn ? known : planOf(project, activities);
   if (!goesOn) {
-    if (hasProgressAhead(schedule, member)) plan.isClosed = true;
+    if (hasProgressAhead(schedule, member, dataDate)) plan.isClosed = true;
     datesAtHand.set(plan, schedule);
   }
   // Without anything left to do, no run puts anything off.
@@ -54,16 +56,18 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   return isAhead && !isDone ? plan : over(plan);
 }
 
-/** Of a plan that no work goes by any more, what had been recorded is kept. */
+/** Of a plan that no work goes by any more, it is still known what had been recorded, and whether that came first. */
 function over(plan: EarlierPlan): EarlierPlan | undefined {
   if (plan.isOver) return plan;
-  return plan.complete + Object.keys(plan.underWay).length > 0 ? { ...plan, isOver: true } : undefined;
+  const isBlank = plan.isClosed && plan.complete + Object.keys(plan.underWay).length === 0;
+  return isBlank ? undefined : { ...plan, isOver: true };
 }
 
 function planOf(project: ProjectFields, activities: readonly Activity[]): EarlierPlan {
   const { dataDate = null, noStatusDate } = project;
   const underWay = activities.filter(({ status }) => status === 'in-progress');
-  const isAhead = ({ actualFinish }: Activity) => actualFinish !== null && actualFinish > (dataDate ?? actualFinish);
+  const isAhead = ({ actualFinish }: Activity) =>
+    dataDate !== null && actualFinish !== null && actualFinish >= dataDate;
   const ahead = activities.filter(isAhead);
   return {
     dataDate,
@@ -78,23 +82,25 @@ function planOf(project: ProjectFields, activities: readonly Activity[]): Earlie
 
 /**
  * Whether something has been recorded since the data date was set that lies after it. Whoever does so records first and moves
- * the date then: what he has not recorded is late. Progress up to the data date does not tell.
+ * the date then, now to another one: what he has not recorded is late. Progress up to the data date does not tell.
  */
-function hasProgressAhead(schedule: Schedule, member: string | null): boolean {
+function hasProgressAhead(schedule: Schedule, member: string | null, next: Time): boolean {
   const { earlierPlan: known, dataDate, noStatusDate } = memberProject(schedule, member);
   const activities = memberActivities(schedule, member);
   const { underWay, ahead = {} } = known ?? nothingRecorded;
   if (dataDate == null || noStatusDate) return hasProgressSince(known ?? nothingRecorded, schedule, activities);
-  // Where the date came first, all of its day may have been meant.
+  // Where the date came first, what is a little ahead was still told for that.
   const isFirst = known !== undefined && !known.isClosed;
-  const last = isFirst ? utcDayStart(dataDate) + dayMs : dataDate;
+  const last = isFirst ? (dataDate + next) / 2 : dataDate;
   return activities.some((activity) => {
-    const { status, actualStart, actualFinish } = activity;
+    const { type, status, actualStart, actualFinish } = activity;
     const id = idInPlan(activity);
-    if (status === 'complete') return actualFinish !== null && actualFinish > last && ahead[id] !== actualFinish;
-    if (status !== 'in-progress' || goesByRun(schedule, activity)) return false;
-    const then = Object.hasOwn(underWay, id) ? underWay[id] : undefined;
-    return then ? !isFirst && hoursDone(activity) > then.done : actualStart !== null && actualStart >= last;
+    if (actualStart === null || goesByRun(schedule, activity)) return false;
+    const isKnown =
+      status === 'complete' ? ahead[id] === actualFinish : underWay[id] && hoursDone(activity) <= underWay[id].done;
+    if (isKnown) return false;
+    if (!isFirst && type !== 'finish-milestone' && actualStart >= dataDate) return true;
+    return (actualFinish ?? endOfWorkDone(schedule, activity, actualStart)) > last;
   });
 }
 
@@ -151,7 +157,7 @@ export function planOver({ earlierPlan }: ProjectFields): Settings<Schedule> {
 
 /** What is to be known of a project that loses its status date: all that is recorded from now on lies ahead. */
 export function recordedSoFar(schedule: Schedule, member: string | null): EarlierPlan | undefined {
-  return over(planOf(memberProject(schedule, member), memberActivities(schedule, member)));
+  return over({ ...planOf(memberProject(schedule, member), memberActivities(schedule, member)), isClosed: true });
 }
 
 /**
@@ -223,17 +229,13 @@ function rescheduledBefore(schedule: Schedule): Schedule {
   return rescheduled({ ...withOldDataDates(schedule), activities });
 }
 
-/**
- * An activity with the dates by which it was to go, whatever was said since then of the work before it. Those of work over
- * which the data date has not moved are at hand, and so are all until a run goes by the new one.
- */
+/** An activity with the dates by which it was to go, whatever was said since then of the work before it. */
 export function plannedActivity(schedule: Schedule, activity: Activity): Activity {
+  // Until a run goes by the new data date, they are at hand.
   if (!earlierPlanOf(schedule, activity)?.isPutOff) return activity;
   try {
     const { activities } = scheduledByEarlierPlan(withRestOfThen(schedule));
-    const planned = findActivity(activities, activity.id) ?? activity;
-    const isAhead = planned.start !== null && planned.start >= (ownDataDate(schedule, activity) ?? planned.start);
-    return isAhead ? activity : planned;
+    return findActivity(activities, activity.id) ?? activity;
   } catch {
     // A loop in the logic or a calendar without work; a run of the planner's own will say so.
     return activity;

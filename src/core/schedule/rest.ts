@@ -143,8 +143,11 @@ function isInPause(activity: Activity): boolean {
   return activity.splits?.some(isAtEnd) ?? false;
 }
 
-/** Pauses that lie behind have taken their time too, and so has a time in which the work was suspended. */
-function endOfWorkDone(schedule: Schedule, activity: Activity, start: Time): Time {
+/**
+ * When all that has been done of an activity was done. Pauses that lie behind have taken their time too, and so has a time in
+ * which the work was suspended.
+ */
+export function endOfWorkDone(schedule: Schedule, activity: Activity, start: Time): Time {
   const { actualStart, splits = [], suspendDate, resumeDate } = activity;
   const begin = actualStart ?? start;
   const done = hoursDone(activity);
