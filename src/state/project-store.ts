@@ -3,6 +3,7 @@ import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
 import { changedFields, withFields, withList } from '../basics/unchanged';
 import { type ActivityClipboard, deleteActivities } from '../core/edits/activity-sets';
+import { withAssignments } from '../core/edits/assigning';
 import { removeAssignment } from '../core/edits/assignments';
 import { patchActivity } from '../core/edits/change-activities';
 import { withPlanOfFile } from '../core/edits/earlier-plan';
@@ -408,7 +409,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       const place = assignments.findIndex(({ id }) => id === assignment.id);
       const { resource, activity } = assignmentNames(schedule, assignment);
       if (place < 0) {
-        const added = { assignments: [...assignments, assignment] };
+        const added = withAssignments(schedule, [assignment]);
         recordEdit(`Assign ${resource} to ${activity}`, () => added, `Assign ${assignment.id}`);
         return;
       }

@@ -47,7 +47,7 @@ export function editCell(activityId: string, columnId: string, value: unknown): 
   if (!column?.set || !activity) return false;
   const label = `Edit ${column.label} of ${activity.code}`;
   const change = () => withCellValue(schedule, activity, column, value);
-  if (!commitTyping(change, label, `Edit ${columnId} of ${activityId}`)) return false;
+  if (!commitTyping(change, label, `Edit ${column.label.toLowerCase()} of ${activityId}`)) return false;
   const moved = movedStarts(schedule, projectStore.getState().schedule!);
   if (moved) setStatusText(`${moved} Press F9 to reschedule.`);
   return true;

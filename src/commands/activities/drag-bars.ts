@@ -74,7 +74,8 @@ function changeBar(
   const activity = currentActivity(activityId);
   if (days === 0 || !activity || !hasDates(activity)) return undefined;
   const changed = (schedule: Schedule) => change(schedule, activity, days);
-  const isTaken = commitTyping(changed, `${verb} ${activity.code}`, `${verb} ${activityId}`);
+  const field = change === resizeActivity ? 'Edit remaining duration of' : verb;
+  const isTaken = commitTyping(changed, `${verb} ${activity.code}`, `${field} ${activityId}`);
   return isTaken ? currentActivity(activityId) : undefined;
 }
 

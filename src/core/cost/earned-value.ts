@@ -4,12 +4,11 @@ import type { Time } from '../../basics/time';
 import type { Activity, AgreedBudget } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { wbsTree } from '../schedule/lookups';
-import type { Assignment, Resource } from '../schedule/resources';
+import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { ownReportDate } from '../schedule/span';
 import { withSoundBaseline } from '../schedule/stray-dates';
 import { type ActivityCost, type Amounts, activityCosts, noCost } from './activity-costs';
-import { doneShare } from './done-share';
 import { plannedOverTime } from './over-time';
 
 /** Whether budgets are amounts of money or hours of labour. */
@@ -17,8 +16,6 @@ export type EvBasis = 'cost' | 'hours';
 
 export interface ActivityBudget extends Amounts {
   a: Activity;
-  /** The share of the budget that is done by the percentage, however the activity earns it. */
-  done: number;
   earned: number;
 }
 
@@ -67,13 +64,7 @@ export function agreedShareOfWork({ baselineBudget }: Activity, planned: Activit
 
 /** What each activity has to spend, has earned and spent, and still needs; activities without any of it are left out. */
 export function activityBudgets(schedule: Schedule, basis: EvBasis): readonly ActivityBudget[] {
-  return budgetsOn[basis](
-    schedule.activities,
-    activityCosts(schedule),
-    schedule.wbs,
-    schedule.assignments,
-    schedule.resources,
-  );
+  return budgetsOn[basis](schedule.activities, activityCosts(schedule), schedule.wbs);
 }
 
 /** Remembered by what they come from, as this outlasts edits of all else. */
@@ -89,7 +80,7 @@ const budgetsOn = {
 };
 
 function budgetsOf(
-  measure: 'cost' | 'labor',
+  measure: keyof AgreedBudget,
   amountsOf: (cost: ActivityCost, isDone: boolean) => Omit<Amounts, 'budget'>,
 ) {
   return rememberedTogether(
@@ -97,8 +88,6 @@ function budgetsOf(
       activities: readonly Activity[],
       costs: ReadonlyMap<string, ActivityCost>,
       wbs: readonly WbsNode[],
-      assignments: readonly Assignment[],
-      resources: readonly Resource[],
     ): readonly ActivityBudget[] =>
       withSoundBaseline(countedActivities(activities)).flatMap((a) => {
         const cost = costs.get(a.id) ?? (a.baselineBudget && noCost());
@@ -106,8 +95,7 @@ function budgetsOf(
         const budget = agreedBudget(a, cost)[measure];
         const { actual, remaining } = amountsOf(cost, a.status === 'complete');
         if (!budget && !actual && !remaining) return [];
-        const done = doneShare({ assignments, resources }, a, cost, measure);
-        return { a, budget, done, earned: budget * earnedShare(a, done, earningNode(wbs, a.wbsId)), actual, remaining };
+        return { a, budget, earned: budget * earnedShare(a, earningNode(wbs, a.wbsId)), actual, remaining };
       }),
   );
 }
@@ -125,8 +113,8 @@ export function earningNode(wbs: readonly WbsNode[], wbsId: string | null): WbsN
   return earningNodes(wbs).get(wbsId ?? '');
 }
 
-/** The share of its budget that an activity has earned, of which a share is done by its percentage. */
-export function earnedShare({ status }: Activity, done: number, node: WbsNode | undefined): number {
+/** The share of its budget that an activity has earned. */
+export function earnedShare({ status, percentComplete }: Activity, node: WbsNode | undefined): number {
   const ofStarted = (share: number) => (status === 'complete' ? 1 : status === 'in-progress' ? share : 0);
   switch (node?.evTechnique) {
     case 'wbs-milestones':
@@ -138,7 +126,7 @@ export function earnedShare({ status }: Activity, done: number, node: WbsNode | 
     case 'custom':
       return ofStarted(clamp((node.evCustomStartPct ?? 50) / 100, 0, 1));
     default:
-      return done;
+      return percentComplete / 100;
   }
 }
 

@@ -59,13 +59,13 @@ export function joining(schedule: Schedule, activity: Activity, assignee: Assign
 }
 
 /**
- * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do. Without any of
- * that, it is nothing.
+ * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do, and his budget until
+ * somebody comes for the rest. Without any record, it is nothing.
  */
-export function leaving(schedule: Schedule, activity: Activity, assignment: Assignment): Assignment[] {
+export function leaving(activity: Activity, assignment: Assignment): Assignment[] {
   if (!isRecorded(assignment)) return [];
-  const ended = { ...budgetDone(schedule, assignment), remainingQty: 0, remainingCost: 0 };
-  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
+  const ended = { remainingQty: 0, remainingCost: 0, takenOff: true } as const;
+  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment) }];
 }
 
 /**
@@ -78,7 +78,7 @@ export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) =
     if (!isHis(one)) return one;
     if (hasLeft(one)) return isGoing ? [] : one;
     const activity = findActivity(schedule.activities, one.activityId);
-    return activity ? leaving(schedule, activity, one) : [];
+    return activity ? leaving(activity, one) : [];
   });
 }
 
@@ -104,7 +104,7 @@ export function handedOver(
   if (!activity || (assignment.resourceId === '' && isRecorded(assignment))) {
     return [inHandsOf(schedule, assignment, resourceId)];
   }
-  const kept = leaving(schedule, activity, assignment);
+  const kept = leaving(activity, assignment).map((one) => ({ ...one, ...budgetDone(schedule, assignment) }));
   const [before] = kept;
   const handed = before && {
     ...assignment,
@@ -135,7 +135,24 @@ export function withAssignments(schedule: Schedule, changed: readonly Assignment
     waiting.delete(one.id);
     return after ?? (one === replaced ? [] : one);
   });
-  return { ...schedule, assignments: [...assignments, ...waiting.values()] };
+  const newcomers = [...waiting.values()];
+  return { ...schedule, assignments: withBudgetsHandedOn([...assignments, ...newcomers], newcomers) };
+}
+
+/**
+ * The assignments of a project to which some have just come: whoever had left the same activity hands on what he has not used of
+ * his budget, as far as they need it.
+ */
+export function withBudgetsHandedOn(assignments: Assignment[], newcomers: readonly Assignment[]): Assignment[] {
+  const needs = new Map(newcomers.map((one) => [one.activityId, { qty: one.budgetQty, cost: one.budgetCost }]));
+  return assignments.map((one) => {
+    const need = hasLeft(one) && needs.get(one.activityId);
+    if (!need) return one;
+    const qty = Math.max(0, Math.min(one.budgetQty - one.actualQty, need.qty));
+    const cost = Math.max(0, Math.min(one.budgetCost - one.actualCost, need.cost));
+    needs.set(one.activityId, { qty: need.qty - qty, cost: need.cost - cost });
+    return { ...one, budgetQty: roundTo(one.budgetQty - qty, 6), budgetCost: roundTo(one.budgetCost - cost, 2) };
+  });
 }
 
 /** What somebody is to do on an activity; if he had left it, together with what he has recorded there. */
@@ -147,8 +164,12 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const { id, actualQty, actualCost } = earlier;
   // His use has been paid for.
   const units = withUse(newcomer, -costOfUseIn(schedule, newcomer));
-  const budgetQty = earlier.budgetQty + units.budgetQty;
-  const budgetCost = earlier.budgetCost + units.budgetCost;
+  // His budget for the rest is still there, unless somebody else has had it meanwhile.
+  const { hours = 0 } = earlier.doneBefore ?? {};
+  const rest = Math.max(0, 1 - hours / (activity.originalDurationHours || 1));
+  const openOf = (budget: number, actual: number) => (budget > actual ? budget * rest : 0);
+  const budgetQty = earlier.budgetQty + Math.max(0, units.budgetQty - openOf(earlier.budgetQty, actualQty));
+  const budgetCost = earlier.budgetCost + Math.max(0, units.budgetCost - openOf(earlier.budgetCost, actualCost));
   const back = { ...earlier, ...units, id, actualQty, actualCost, budgetQty, budgetCost };
   return fromNowOn(activity, chargedAnew(schedule, back, {}));
 }

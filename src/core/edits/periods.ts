@@ -71,7 +71,8 @@ function earnedAt(
   pct: number,
   { pct: before, earned }: NonNullable<PeriodActuals['asStored']>,
 ): UnitsAndCost | undefined {
-  if (pct === before || (before !== 0 && !earned)) return earned;
+  // What had earned something without a percentage has not done so by that.
+  if (pct === before || (before === 0 ? earned : !earned)) return earned;
   const earnedOn = (basis: EvBasis, stored = 0) => {
     const row = activityBudgets(schedule, basis).find(({ a }) => a.id === activityId);
     const budget = row?.budget ?? 0;
@@ -79,8 +80,8 @@ function earnedAt(
     const most = Math.abs(budget) > Math.abs(stored) ? budget : stored;
     if (pct === 100) return most;
     if (before) return clamp((stored * pct) / before, Math.min(0, most), Math.max(0, most));
-    const then = row && { ...row.a, status: 'in-progress' as const };
-    return then ? budget * earnedShare(then, pct / 100, earningNode(schedule.wbs, then.wbsId)) : stored;
+    const then = row && { ...row.a, status: 'in-progress' as const, percentComplete: pct };
+    return then ? budget * earnedShare(then, earningNode(schedule.wbs, then.wbsId)) : stored;
   };
   return { units: earnedOn('hours', earned?.units), cost: earnedOn('cost', earned?.cost) };
 }

@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
-import { exampleAssignment, exampleProject } from '../schedule/example-project.fixture';
+import { projectEvMetrics } from '../cost/earned-value';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
+import type { Schedule } from '../schedule/schedule';
+import { assignResource } from './assigning';
 import { withMaxUnits } from './dated-rates';
 import { deleteResource, newResource, withResourceCode, withResourceType } from './resources';
 
@@ -52,23 +55,27 @@ test('a resource that has recorded something leaves its work, and goes with what
   const left = deleteResource(schedule, 'R1');
   const { resources, assignments, levelingOptions } = schedule;
   expect(left).toMatchObject({ resources, levelingOptions });
-  expect(left.assignments).toMatchObject([
-    { ...assignments[0], budgetQty: 30, budgetCost: 300, remainingQty: 0, remainingCost: 0 },
-    assignments[2],
-  ]);
+  expect(left.assignments).toMatchObject([{ ...assignments[0], remainingQty: 0, remainingCost: 0 }, assignments[2]]);
   const gone = { resources: [resources[1]], assignments: [assignments[2]], levelingOptions: { resourceIds: [] } };
   expect(deleteResource(left, 'R1')).toMatchObject(gone);
 });
 
-test.each([
-  ['half of its work', { actualQty: 40, remainingQty: 40, actualCost: 4400, remainingCost: 3600 }, 4400],
-  ['its use alone', { remainingQty: 80, actualCost: 800, remainingCost: 7200 }, 800],
-])('a resource that has recorded %s keeps a budget for just that, with all of its use', (_, recorded, cost) => {
-  const schedule = exampleProject({ A: { status: 'in-progress', hours: 80 } }, [], {
-    resources: [{ ...resource('R1'), type: 'equipment', pricePerUnit: 90, costPerUse: 800 }],
-    assignments: [exampleAssignment('A', 'R1', { budgetQty: 80, budgetCost: 8000, ...recorded })],
+test('what is planned, earned and spent is the same when somebody leaves, comes back or is replaced', () => {
+  const [start, finish] = [at('2026-06-01 08:00'), at('2026-09-30 17:00')];
+  const begun = { status: 'in-progress', percentComplete: 25, hours: 704, remainingDurationHours: 528 } as const;
+  const work = { budgetQty: 704, actualQty: 176, remainingQty: 528, budgetCost: 35_200, actualCost: 8800 };
+  const schedule = exampleProject({ Site: { ...begun, start, actualStart: start, finish } }, [], {
+    dataDate: at('2026-07-01 08:00'),
+    resources: ['fitter', 'painter'].map((id) => exampleResource(id, { pricePerUnit: 50 })),
+    assignments: [exampleAssignment('Site', 'fitter', { ...work, remainingCost: 26_400 })],
   });
-  expect(deleteResource(schedule, 'R1').assignments).toMatchObject([{ budgetCost: cost, actualCost: cost }]);
+  const figures = (project: Schedule) => {
+    const { bac, pv, ev, ac } = projectEvMetrics(project);
+    return [bac, pv, ev, ac].map(Math.round);
+  };
+  const left = deleteResource(schedule, 'fitter');
+  const joined = schedule.resources.map((one) => assignResource(left, ['id-Site'], one).schedule);
+  for (const project of [schedule, left, ...joined]) expect(figures(project)).toEqual([35_200, 8800, 8800, 8800]);
 });
 
 test('a material has a unit of its own, people and machines have hours', () => {

@@ -186,7 +186,7 @@ describe('an edit changes only what it is about', () => {
     ['deleted shift', (s) => Object.assign(s, deleteShift(s, '7')), ['RSRC 22 shift_id=', ownPrice, '-SHIFT 7', '-SHIFTPER 70', '-SHIFTPER 71']],
     ['deleted role', (s) => Object.assign(s, mergeRole(s, '30', null)), ['RSRC 22 role_id=', '-ROLES 30', 'TASK 1001 target_work_qty=0', '-TASKRSRC 41', '-ROLERATE 1', '-RSRCROLE 20/30']],
     ['deleted curve', (s) => Object.assign(s, deleteCurve(s, '8')), ['TASKRSRC 40 curv_id=', '-RSRCCURVDATA 8']],
-    ['resource taken off its work', (s) => Object.assign(s, deleteResource(s, '20')), ['TASK 1000 target_work_qty=32 remain_work_qty=0', 'TASKRSRC 40 target_qty=32 remain_qty=0 remain_qty_per_hr=0 target_cost=20000000']],
+    ['resource taken off its work', (s) => Object.assign(s, deleteResource(s, '20')), ['TASK 1000 remain_work_qty=0', 'TASKRSRC 40 remain_qty=0 remain_qty_per_hr=0']],
     ['deleted resource', (s) => Object.assign(s, deleteResource(deleteResource(s, '20'), '20')), ['-RSRC 20', '-RSRCRATE 1', '-RSRCRATE 2', 'TASK 1000 target_work_qty=0 act_work_qty=0 remain_work_qty=0', '-TASKRSRC 40', '-RSRCROLE 20/30', '-RSRCRCAT 20']],
     ['deleted resource that another project has', (s) => Object.assign(s, deleteResource(s, '21')), []],
     ['new role beside one that the file names and lacks', (s) => s.roles!.push({ ...s.roles![0], id: 'role-a' }), ['+ROLES 32', '+ROLERATE 2']],

@@ -59,7 +59,7 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const items = activityWeights(schedule, basis);
   const now = progressOf(schedule, items);
   const planned = weightedShare(items, (activity) => plannedBy(schedule, activity, 1, monthEnd(activity)));
-  const before = weightedShare(items, (activity, done) => achievedBy(schedule, activity, done, monthOf(activity) - 1));
+  const before = weightedShare(items, (activity) => achievedBy(schedule, activity, monthOf(activity) - 1));
   // Work that is complete counts where it was done: otherwise what is finished this month would be missing from what it adds.
   const scheduled = (activity: Activity, time: Time) => scheduledBy(schedule, activity, time);
   const ofMonth = (one: Activity) => scheduled(one, monthEnd(one)) - scheduled(one, monthOf(one));
@@ -93,9 +93,9 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   };
 });
 
-/** The part of the share of an activity that is done now that was done by a time. */
-function achievedBy(schedule: Schedule, activity: Activity, share: number, time: Time): number {
-  return sum(progressOverTime(schedule, activity, share, 0).done.map((use) => use.by(time)));
+/** The share of an activity that was done by a time. */
+function achievedBy(schedule: Schedule, activity: Activity, time: Time): number {
+  return sum(progressOverTime(schedule, activity, activity.percentComplete / 100, 0).done.map((use) => use.by(time)));
 }
 
 function monthsBetween(from: Time | null, to: Time | null): number | null {

@@ -3,7 +3,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
 import { usedBasis } from '../progress/basis';
-import { activityWeights, weighedByBudget, weightedShare } from '../progress/weights';
+import { activityWeights, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
 /** The earned value of a project at its data date, the same that the earned value analysis shows. */
@@ -29,9 +29,9 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
 export function projectProgress(schedule: Schedule, measure: EvBasis): number {
   const items =
     usedBasis(schedule, measure) === measure
-      ? activityBudgets(schedule, measure).map(weighedByBudget)
+      ? activityBudgets(schedule, measure).map(({ a, budget }) => ({ activity: a, weight: budget }))
       : activityWeights(schedule, measure);
-  return weightedShare(items, (_, done) => done);
+  return weightedShare(items, ({ percentComplete }) => percentComplete / 100);
 }
 
 /** How many days later than by the baseline the project finishes; null when it lacks either date. */

@@ -116,7 +116,7 @@ function weighedApart(schedule: Schedule, grouping: Grouping): ItemsOfGroup {
 export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at?: Time): ProgressShares {
   return {
     plan: weightedShare(items, (activity) => plannedBy(schedule, activity, 1, at)),
-    actual: weightedShare(items, (_, done) => done),
+    actual: weightedShare(items, ({ percentComplete }) => percentComplete / 100),
     forecast: weightedShare(items, (activity) => forecastShare(schedule, activity, at)),
   };
 }

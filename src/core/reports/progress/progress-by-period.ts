@@ -77,9 +77,10 @@ function curveOf(
   const planned = new RunningTotal(times);
   const achieved = new RunningTotal(times);
   const toDo = new RunningTotal(times);
-  for (const { activity, weight, done: share } of items) {
+  for (const { activity, weight } of items) {
     const plan = plannedOverTime(schedule, activity, weight);
     if (plan) planned.add(plan);
+    const share = activity.percentComplete / 100;
     const { done, left } = progressOverTime(schedule, activity, weight * share, weight * (1 - share));
     for (const use of done) achieved.add(use);
     for (const use of left) toDo.add(use);

@@ -1,6 +1,6 @@
 import { groupedBy } from '../../../basics/grouping';
 import { sum } from '../../../basics/numbers';
-import { type ActivityBudget, activityBudgets, type EvBasis } from '../../cost/earned-value';
+import { activityBudgets, type EvBasis } from '../../cost/earned-value';
 import type { Activity } from '../../schedule/activity';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
@@ -12,8 +12,6 @@ import { dimensionReader } from './dimensions';
 export interface WeightedActivity {
   activity: Activity;
   weight: number;
-  /** The share of it that is done. */
-  done: number;
 }
 
 /** The activities that have a weight in the progress of a project. */
@@ -58,31 +56,17 @@ export function totalWeight(items: readonly WeightedActivity[]): number {
 }
 
 /** The share of some work that a fraction of each activity makes up. */
-export function weightedShare(
-  items: readonly WeightedActivity[],
-  fractionOf: (activity: Activity, done: number) => number,
-): number {
-  return (
-    sum(items.map(({ activity, weight, done }) => weight * fractionOf(activity, done))) / (totalWeight(items) || 1)
-  );
+export function weightedShare(items: readonly WeightedActivity[], fractionOf: (activity: Activity) => number): number {
+  return sum(items.map(({ activity, weight }) => weight * fractionOf(activity))) / (totalWeight(items) || 1);
 }
 
 function weigh(activities: readonly Activity[], budgetsIn: BudgetsIn, asked: WeightBasis): WeightedWork {
   const basis = basisAmong(budgetsIn, asked);
   const weights =
     basis === 'cost' || basis === 'hours'
-      ? budgetsIn(basis).map(weighedByBudget)
-      : activities.map((activity) => ({
-          activity,
-          weight: ownWeight(activity, basis),
-          done: activity.percentComplete / 100,
-        }));
+      ? budgetsIn(basis).map(({ a, budget }) => ({ activity: a, weight: budget }))
+      : activities.map((activity) => ({ activity, weight: ownWeight(activity, basis) }));
   return { basis, items: weights.filter(({ activity, weight }) => weight !== 0 && isWeightedActivity(activity)) };
-}
-
-/** An activity that weighs as much as its budget. */
-export function weighedByBudget({ a, budget, done }: ActivityBudget): WeightedActivity {
-  return { activity: a, weight: budget, done };
 }
 
 function ownWeight({ originalDurationHours }: Activity, basis: WeightBasis): number {

@@ -1,7 +1,6 @@
 import { remembered, rememberedLast } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
 import { costsOf } from '../../cost/activity-costs';
-import { doneShare } from '../../cost/done-share';
 import { earnedShare, earningNode, plannedBy } from '../../cost/earned-value';
 import { type Activity, isActiveTask } from '../../schedule/activity';
 import { assignmentsUnder, expensesUnder } from '../../schedule/activity-records';
@@ -79,9 +78,7 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       const project = partOfWork(terms, tasks, assignments);
       const figures = tasks.map((task) => {
         const planned = dataDate === null ? 0 : plannedBy(project, task, 1, dataDate);
-        const cost = costs.get(task.id);
-        const done = doneShare({ assignments, resources }, task, cost, 'cost');
-        return taskFigures(task, cost, { hasBaseline, planned, earned: earnedShare(task, done, earning) });
+        return taskFigures(task, costs.get(task.id), { hasBaseline, planned, earned: earnedShare(task, earning) });
       });
       const rowsAt = rememberedLast((depth: number) =>
         tasks.map((a, place): TaskRow => ({ kind: 'task', key: a.id, depth, id: a.id, fig: figures[place], a })),

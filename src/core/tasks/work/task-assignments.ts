@@ -1,7 +1,7 @@
 import { groupedBy } from '../../../basics/grouping';
 import { inPlaceOf } from '../../../basics/lists';
 import { sameItems, withList } from '../../../basics/unchanged';
-import { leaving } from '../../edits/assigning';
+import { leaving, withBudgetsHandedOn } from '../../edits/assigning';
 import { newNamedResource } from '../../edits/resources';
 import { ownRecordId, ownResources } from '../../merged-projects/same-resource';
 import { assignmentsOf, crewOf } from '../../schedule/activity-records';
@@ -102,8 +102,10 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const after = withSharedEffort(schedule, task, before, assigned);
   const ids = new Set(after.map(({ id }) => id));
   const replaced = recorded.filter((one) => ids.has(one.id) || !hasLeft(one));
-  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(schedule, task, one)));
-  const changed = { ...schedule, assignments: inPlaceOf(schedule.assignments, replaced, [...after, ...kept]) };
+  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(task, one)));
+  const newcomers = after.filter(({ id }) => !recorded.some((one) => one.id === id));
+  const crews = inPlaceOf(schedule.assignments, replaced, [...after, ...kept]);
+  const changed = { ...schedule, assignments: withBudgetsHandedOn(crews, newcomers) };
   // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
   const isAsLong = longestWork(schedule, task, after) === longestWork(schedule, task, before);
   return isAsLong || isFixedDuration ? changed : durationFromWork(changed, task, after);
