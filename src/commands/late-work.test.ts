@@ -151,7 +151,7 @@ test.each<[what: string, record: () => void, dig: string]>([
     'is a little ahead of the date to which all was on track',
     () => {
       trackAt(1, 'Setup', 'Dig');
-      typePercent('Slab', 20);
+      typePercent('Slab', 60);
     },
     '03-02 to 03-06',
   ],
@@ -164,15 +164,13 @@ test.each<[what: string, record: () => void, dig: string]>([
   expect([datesOf('Dig'), datesOf('Slab')]).toEqual([`complete ${dig}`, planned.replace(/^\S+/, 'complete')]);
 });
 
-test('work under way that has come near the next date closes the week, and so does a milestone that begins it', () => {
+test('work that has come as far as the next date closes the week, and so does a milestone that begins it', () => {
   open('Project');
-  trackAt(1, 'Setup', 'Dig');
-  typePercent('Walls', 50);
-  const late = datesOf('Slab');
-  setDay('2026-03-27');
-  expect(late).toBe('not-started 03-09 to 03-13');
+  trackAt(1, 'Dig');
   typeDone('Slab');
-  expect(datesOf('Slab')).toBe('complete 03-30 to 04-03');
+  setDay('2026-03-13');
+  typeDone('Setup');
+  expect(datesOf('Setup')).toBe('complete 03-16 to 03-20');
 
   open('P6, scheduled automatically');
   const start = { ...exampleProject({ Notice: { type: 'milestone', hours: 0 } }).activities[0] };

@@ -1,6 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
 import type { Settings } from '../../basics/unchanged';
+import { previousWorkEnd } from '../calendar/work-time';
 import { isLeveled, levelResources } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
@@ -8,7 +9,7 @@ import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
 import { withOwn } from '../merged-projects/member-sources';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
-import { findActivity, followsMsProject, isFromP6 } from '../schedule/lookups';
+import { activityCalendar, findActivity, followsMsProject, isFromP6 } from '../schedule/lookups';
 import { localId } from '../schedule/member-ids';
 import {
   activityMember,
@@ -43,11 +44,11 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   if (activities.length === 0) return undefined;
   const known = project.earlierPlan;
   const isBack = !project.noStatusDate && dataDate <= (project.dataDate ?? dataDate);
-  const isLeft = known?.isPutOff || known?.isOver;
-  const goesOn = known && (isBack || !(isLeft || hasProgressSince(known, schedule, activities)));
+  const goesOn =
+    known && !known.isOver && (isBack || !(known.isPutOff || hasProgressSince(known, schedule, activities)));
   const plan = goesOn ? known : planOf(project, activities);
   if (!goesOn) {
-    if (hasProgressAhead(schedule, member, dataDate)) plan.isClosed = true;
+    if (isBack ? known?.isClosed : hasProgressAhead(schedule, member, dataDate)) plan.isClosed = true;
     datesAtHand.set(plan, schedule);
   }
   // Without anything left to do, no run puts anything off.
@@ -82,25 +83,29 @@ function planOf(project: ProjectFields, activities: readonly Activity[]): Earlie
 
 /**
  * Whether something has been recorded since the data date was set that lies after it. Whoever does so records first and moves
- * the date then, now to another one: what he has not recorded is late. Progress up to the data date does not tell.
+ * the date then, now to another one: what he has not recorded is late. Progress up to the data date does not tell. Where the
+ * date came first, what is ahead of it was still told for that, unless it has come as far as the next one.
  */
 function hasProgressAhead(schedule: Schedule, member: string | null, next: Time): boolean {
   const { earlierPlan: known, dataDate, noStatusDate } = memberProject(schedule, member);
   const activities = memberActivities(schedule, member);
-  const { underWay, ahead = {} } = known ?? nothingRecorded;
   if (dataDate == null || noStatusDate) return hasProgressSince(known ?? nothingRecorded, schedule, activities);
-  // Where the date came first, what is a little ahead was still told for that.
+  const { underWay, ahead = {} } = known ?? nothingRecorded;
   const isFirst = known !== undefined && !known.isClosed;
-  const last = isFirst ? (dataDate + next) / 2 : dataDate;
+  // A date that was mistyped may have come between.
+  const from = Math.max(dataDate, known?.dataDate ?? dataDate);
   return activities.some((activity) => {
     const { type, status, actualStart, actualFinish } = activity;
-    const id = idInPlan(activity);
     if (actualStart === null || goesByRun(schedule, activity)) return false;
+    const then = underWay[idInPlan(activity)];
     const isKnown =
-      status === 'complete' ? ahead[id] === actualFinish : underWay[id] && hoursDone(activity) <= underWay[id].done;
+      status === 'complete'
+        ? ahead[idInPlan(activity)] === actualFinish
+        : then && (hoursDone(activity) <= then.done || hoursToDo(activity) >= then.left);
     if (isKnown) return false;
-    if (!isFirst && type !== 'finish-milestone' && actualStart >= dataDate) return true;
-    return (actualFinish ?? endOfWorkDone(schedule, activity, actualStart)) > last;
+    const reached = actualFinish ?? endOfWorkDone(schedule, activity, actualStart);
+    if (isFirst) return reached > from && reached >= previousWorkEnd(activityCalendar(schedule, activity), next);
+    return reached > from || (type !== 'finish-milestone' && actualStart >= from);
   });
 }
 
