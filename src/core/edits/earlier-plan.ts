@@ -87,7 +87,8 @@ function planOf(project: ProjectFields, activities: readonly Activity[]): Earlie
  * date came first, what is ahead of it was still told for that, unless it has come as far as the next one.
  */
 function hasProgressAhead(schedule: Schedule, member: string | null, next: Time): boolean {
-  const { earlierPlan: known, dataDate, noStatusDate } = memberProject(schedule, member);
+  const project = memberProject(schedule, member);
+  const { earlierPlan: known, dataDate, noStatusDate } = project;
   const activities = memberActivities(schedule, member);
   if (dataDate == null || noStatusDate) return hasProgressSince(known ?? nothingRecorded, schedule, activities);
   const { underWay, ahead = {} } = known ?? nothingRecorded;
@@ -103,6 +104,8 @@ function hasProgressAhead(schedule: Schedule, member: string | null, next: Time)
         ? ahead[idInPlan(activity)] === actualFinish
         : then && (hoursDone(activity) <= then.done || hoursToDo(activity) >= then.left);
     if (isKnown) return false;
+    // By the rules of P6, a percentage says nothing of days.
+    if (isFirst && status !== 'complete' && !followsMsProject(project)) return false;
     const reached = actualFinish ?? endOfWorkDone(schedule, activity, actualStart);
     if (isFirst) return reached > from && reached >= previousWorkEnd(activityCalendar(schedule, activity), next);
     return reached > from || (type !== 'finish-milestone' && actualStart >= from);
