@@ -1,7 +1,7 @@
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import { withSettings } from '../../basics/unchanged';
+import { withFields, withList, withSettings } from '../../basics/unchanged';
 import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { sameResource } from '../merged-projects/same-resource';
@@ -136,23 +136,41 @@ export function withAssignments(schedule: Schedule, changed: readonly Assignment
     return after ?? (one === replaced ? [] : one);
   });
   const newcomers = [...waiting.values()];
-  return { ...schedule, assignments: withBudgetsHandedOn([...assignments, ...newcomers], newcomers) };
+  const changedProject = { ...schedule, assignments: [...assignments, ...newcomers] };
+  // Whoever takes the place of another has his budget from there.
+  return replaced ? changedProject : withBudgetsHandedOn(changedProject, newcomers);
 }
 
 /**
- * The assignments of a project to which some have just come: whoever had left the same activity hands on what he has not used of
- * his budget, as far as they need it.
+ * A project in which some have just come to work: whoever had left the same activity hands on his budget for the rest of it, as
+ * far as they need that.
  */
-export function withBudgetsHandedOn(assignments: Assignment[], newcomers: readonly Assignment[]): Assignment[] {
-  const needs = new Map(newcomers.map((one) => [one.activityId, { qty: one.budgetQty, cost: one.budgetCost }]));
-  return assignments.map((one) => {
-    const need = hasLeft(one) && needs.get(one.activityId);
-    if (!need) return one;
-    const qty = Math.max(0, Math.min(one.budgetQty - one.actualQty, need.qty));
-    const cost = Math.max(0, Math.min(one.budgetCost - one.actualCost, need.cost));
-    needs.set(one.activityId, { qty: need.qty - qty, cost: need.cost - cost });
-    return { ...one, budgetQty: roundTo(one.budgetQty - qty, 6), budgetCost: roundTo(one.budgetCost - cost, 2) };
+export function withBudgetsHandedOn(schedule: Schedule, newcomers: readonly Assignment[]): Schedule {
+  const needs = newcomers.map(({ activityId, budgetQty, budgetCost }) => ({ activityId, budgetQty, budgetCost }));
+  const assignments = schedule.assignments.map((one) => {
+    const activity = hasLeft(one) && findActivity(schedule.activities, one.activityId);
+    if (!activity) return one;
+    let { budgetQty, budgetCost } = one;
+    const open = openBudget(activity, one);
+    for (const need of needs.filter(({ activityId }) => activityId === one.activityId)) {
+      const [qty, cost] = [Math.min(open.qty, need.budgetQty), Math.min(open.cost, need.budgetCost)];
+      open.qty -= qty;
+      open.cost -= cost;
+      need.budgetQty -= qty;
+      need.budgetCost -= cost;
+      budgetQty -= qty;
+      budgetCost -= cost;
+    }
+    return withFields(one, { budgetQty: roundTo(budgetQty, 6), budgetCost: roundTo(budgetCost, 2) });
   });
+  return withList(schedule, 'assignments', assignments);
+}
+
+/** What of the budget of somebody who has left is for the rest of the work. */
+function openBudget(activity: Activity, { budgetQty, budgetCost, actualQty, actualCost, doneBefore }: Assignment) {
+  const rest = Math.max(0, 1 - (doneBefore?.hours ?? 0) / (activity.originalDurationHours || 1));
+  const openOf = (budget: number, actual: number) => (budget > actual ? budget * rest : 0);
+  return { qty: openOf(budgetQty, actualQty), cost: openOf(budgetCost, actualCost) };
 }
 
 /** What somebody is to do on an activity; if he had left it, together with what he has recorded there. */
@@ -165,11 +183,9 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   // His use has been paid for.
   const units = withUse(newcomer, -costOfUseIn(schedule, newcomer));
   // His budget for the rest is still there, unless somebody else has had it meanwhile.
-  const { hours = 0 } = earlier.doneBefore ?? {};
-  const rest = Math.max(0, 1 - hours / (activity.originalDurationHours || 1));
-  const openOf = (budget: number, actual: number) => (budget > actual ? budget * rest : 0);
-  const budgetQty = earlier.budgetQty + Math.max(0, units.budgetQty - openOf(earlier.budgetQty, actualQty));
-  const budgetCost = earlier.budgetCost + Math.max(0, units.budgetCost - openOf(earlier.budgetCost, actualCost));
+  const open = openBudget(activity, earlier);
+  const budgetQty = earlier.budgetQty + Math.max(0, units.budgetQty - open.qty);
+  const budgetCost = earlier.budgetCost + Math.max(0, units.budgetCost - open.cost);
   const back = { ...earlier, ...units, id, actualQty, actualCost, budgetQty, budgetCost };
   return fromNowOn(activity, chargedAnew(schedule, back, {}));
 }

@@ -3,7 +3,8 @@ import { projectEvMetrics } from '../cost/earned-value';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { assignResource } from './assigning';
+import { assignResource, withAssignments } from './assigning';
+import { reassignResource } from './assignments';
 import { withMaxUnits } from './dated-rates';
 import { deleteResource, newResource, withResourceCode, withResourceType } from './resources';
 
@@ -75,7 +76,16 @@ test('what is planned, earned and spent is the same when somebody leaves, comes 
   };
   const left = deleteResource(schedule, 'fitter');
   const joined = schedule.resources.map((one) => assignResource(left, ['id-Site'], one).schedule);
-  for (const project of [schedule, left, ...joined]) expect(figures(project)).toEqual([35_200, 8800, 8800, 8800]);
+  const half = { budgetQty: 264, remainingQty: 264, budgetCost: 13_200, remainingCost: 13_200 };
+  const two = ['painter', 'mason'].map((id) => exampleAssignment('Site', id, half));
+  const replaced = [
+    withAssignments(left, two),
+    reassignResource(joined[1], joined[1].assignments[1].id, 'fitter'),
+    reassignResource(schedule, schedule.assignments[0].id, 'painter'),
+  ];
+  for (const project of [schedule, left, ...joined, ...replaced]) {
+    expect(figures(project)).toEqual([35_200, 8800, 8800, 8800]);
+  }
 });
 
 test('a material has a unit of its own, people and machines have hours', () => {

@@ -619,6 +619,16 @@ describe('writing', () => {
     expect(back.assignments).toHaveLength(work.length);
   });
 
+  test('gives nobody back the work that he has left', () => {
+    const left = { budgetQty: 40, actualQty: 30, takenOff: true } as const;
+    const project = exampleProject({ A: { status: 'in-progress' } }, [], {
+      resources: [exampleResource('roofer', { name: 'Roofer' })],
+      assignments: [exampleAssignment('A', 'roofer', left)],
+    });
+    const back = { budgetQty: 30, actualQty: 30, remainingQty: 0 };
+    expect(readMspXml(writeMspXml(project)).assignments).toMatchObject([back]);
+  });
+
   test('keeps the days of a night shift, which is cut at midnight', () => {
     const nights = exampleCalendar(nightShifts);
     const project = exampleProject({ A: {} }, [], { calendars: [nights] });

@@ -6,7 +6,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { byId, projectHoursPerDay } from '../../core/schedule/lookups';
 import { buildOutlineRows } from '../../core/schedule/outline';
 import { statusDateOf } from '../../core/schedule/own-project';
-import type { Assignment } from '../../core/schedule/resources';
+import { type Assignment, hasLeft } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { earliestStart, latestFinish } from '../../core/schedule/span';
 import { unitsOver } from '../../core/schedule/work-units';
@@ -184,7 +184,9 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
   let written = 0;
   for (const assignment of assignments) {
     yield;
-    const { activityId, resourceId, units, budgetQty, remainingQty, actualCost, remainingCost } = assignment;
+    const { activityId, resourceId, units, actualQty, remainingQty, actualCost, remainingCost } = assignment;
+    // Microsoft Project gives back the rest of their work to those who have left it.
+    const whole = hasLeft(assignment) ? actualQty : assignment.budgetQty;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
     // A material is used up by the piece, however long that takes.
@@ -197,15 +199,15 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
       TaskUID: uids.tasks.get(activityId),
       ResourceUID: uids.resources.get(resourceId),
       ActualCost: formatMspCost(actualCost),
-      ActualWork: formatWork(assignment.actualQty),
+      ActualWork: formatWork(actualQty),
       Cost: formatMspCost(actualCost + remainingCost),
       Finish: formatMspDate(activity.finish),
       FixedMaterial: isMaterial ? 1 : null,
       RemainingCost: formatMspCost(remainingCost),
       RemainingWork: formatWork(remainingQty),
       Start: formatMspDate(activity.start),
-      Units: amount(isMaterial ? budgetQty : (units ?? unitsInMsp(schedule, activity, assignment))),
-      Work: formatWork(budgetQty),
+      Units: amount(isMaterial ? whole : (units ?? unitsInMsp(schedule, activity, assignment))),
+      Work: formatWork(whole),
       WorkContour: split && contoured,
     };
     writer.group('Assignment', elements, () => split && writePeriods(writer, written, split, remainingQty));

@@ -104,8 +104,8 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const replaced = recorded.filter((one) => ids.has(one.id) || !hasLeft(one));
   const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(task, one)));
   const newcomers = after.filter(({ id }) => !recorded.some((one) => one.id === id));
-  const crews = inPlaceOf(schedule.assignments, replaced, [...after, ...kept]);
-  const changed = { ...schedule, assignments: withBudgetsHandedOn(crews, newcomers) };
+  const crew = { ...schedule, assignments: inPlaceOf(schedule.assignments, replaced, [...after, ...kept]) };
+  const changed = withBudgetsHandedOn(crew, newcomers);
   // Overtime or the calendar of a resource can have given the task another duration, which then still holds.
   const isAsLong = longestWork(schedule, task, after) === longestWork(schedule, task, before);
   return isAsLong || isFixedDuration ? changed : durationFromWork(changed, task, after);
