@@ -1,7 +1,8 @@
+import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
 import { roundTo } from '../../basics/numbers';
-import { withFields, withList, withSettings } from '../../basics/unchanged';
+import { withList, withSettings } from '../../basics/unchanged';
 import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { sameResource } from '../merged-projects/same-resource';
@@ -136,9 +137,9 @@ export function withAssignments(schedule: Schedule, changed: readonly Assignment
     return after ?? (one === replaced ? [] : one);
   });
   const newcomers = [...waiting.values()];
-  const changedProject = { ...schedule, assignments: [...assignments, ...newcomers] };
+  const crewed = { ...schedule, assignments: [...assignments, ...newcomers] };
   // Whoever takes the place of another has his budget from there.
-  return replaced ? changedProject : withBudgetsHandedOn(changedProject, newcomers);
+  return replaced ? crewed : withBudgetsHandedOn(crewed, newcomers);
 }
 
 /**
@@ -146,22 +147,21 @@ export function withAssignments(schedule: Schedule, changed: readonly Assignment
  * far as they need that.
  */
 export function withBudgetsHandedOn(schedule: Schedule, newcomers: readonly Assignment[]): Schedule {
-  const needs = newcomers.map(({ activityId, budgetQty, budgetCost }) => ({ activityId, budgetQty, budgetCost }));
+  const needs = new Map<string, { qty: number; cost: number }>();
+  for (const { activityId, budgetQty, budgetCost } of newcomers) {
+    const need = entryOf(needs, activityId, () => ({ qty: 0, cost: 0 }));
+    need.qty += budgetQty;
+    need.cost += budgetCost;
+  }
   const assignments = schedule.assignments.map((one) => {
-    const activity = hasLeft(one) && findActivity(schedule.activities, one.activityId);
+    const need = hasLeft(one) && needs.get(one.activityId);
+    const activity = need && findActivity(schedule.activities, one.activityId);
     if (!activity) return one;
-    let { budgetQty, budgetCost } = one;
     const open = openBudget(activity, one);
-    for (const need of needs.filter(({ activityId }) => activityId === one.activityId)) {
-      const [qty, cost] = [Math.min(open.qty, need.budgetQty), Math.min(open.cost, need.budgetCost)];
-      open.qty -= qty;
-      open.cost -= cost;
-      need.budgetQty -= qty;
-      need.budgetCost -= cost;
-      budgetQty -= qty;
-      budgetCost -= cost;
-    }
-    return withFields(one, { budgetQty: roundTo(budgetQty, 6), budgetCost: roundTo(budgetCost, 2) });
+    const [qty, cost] = [Math.min(open.qty, need.qty), Math.min(open.cost, need.cost)];
+    need.qty -= qty;
+    need.cost -= cost;
+    return { ...one, budgetQty: roundTo(one.budgetQty - qty, 6), budgetCost: roundTo(one.budgetCost - cost, 2) };
   });
   return withList(schedule, 'assignments', assignments);
 }
