@@ -132,6 +132,7 @@ const assignments: Entered<
   bucketsFrom: { ...work, buckets: [{ start, finish, qty: 40 }], bucketsFrom: start },
   drivesDates: { ...work, drivesDates: false },
   takenOff: { takenOff: true },
+  openBudget: { openBudget: { qty: 1, cost: 2 } },
 };
 
 /** The ids are numbers, as files have them: a record keeps its own if it can. */

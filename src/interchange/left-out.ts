@@ -54,7 +54,7 @@ const namesOfActivities = (noun: string): Names<typeof activityFields> => ({
 
 const namesOfAssignments: Names<typeof assignmentFields> = {
   // Roles without a resource and cost accounts are counted by themselves.
-  ...each(null, 'roleId', 'costAccountId', 'priceOverride', 'bucketsFrom', 'takenOff'),
+  ...each(null, 'roleId', 'costAccountId', 'priceOverride', 'bucketsFrom', 'takenOff', 'openBudget'),
   drivesDates: ['assignment that sets no dates', 'assignments that set no dates'],
   curveId: ['resource curve of an assignment', 'resource curves of assignments'],
   rateType: ['price level of an assignment', 'price levels of assignments'],

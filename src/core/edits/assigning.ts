@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { withText } from '../../basics/keyed-texts';
-import { roundTo } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { withList, withSettings } from '../../basics/unchanged';
 import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
@@ -60,18 +60,18 @@ export function joining(schedule: Schedule, activity: Activity, assignee: Assign
 }
 
 /**
- * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do, and his budget until
- * somebody comes for the rest. Without any record, it is nothing.
+ * What is kept of somebody who leaves an activity: what he has recorded there, with nothing left to do. Without any of
+ * that, it is nothing.
  */
-export function leaving(activity: Activity, assignment: Assignment): Assignment[] {
+export function leaving(schedule: Schedule, activity: Activity, assignment: Assignment): Assignment[] {
   if (!isRecorded(assignment)) return [];
-  const ended = { remainingQty: 0, remainingCost: 0, takenOff: true } as const;
-  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment) }];
+  const ended = { ...budgetDone(schedule, assignment), remainingQty: 0, remainingCost: 0 };
+  return [{ ...withoutBuckets(assignment), ...ended, doneBefore: doneSoFar(activity, assignment), takenOff: true }];
 }
 
 /**
  * The assignments of a project once somebody leaves all of his. What he has recorded there stays, and goes only if there was
- * nothing else left for him to leave.
+ * nothing else left for him to leave. So does the budget of work under way, until somebody comes for the rest of it.
  */
 export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) => boolean): Assignment[] {
   const isGoing = schedule.assignments.every((one) => !isHis(one) || hasLeft(one));
@@ -79,8 +79,20 @@ export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) =
     if (!isHis(one)) return one;
     if (hasLeft(one)) return isGoing ? [] : one;
     const activity = findActivity(schedule.activities, one.activityId);
-    return activity ? leaving(activity, one) : [];
+    return activity ? leaving(schedule, activity, one).map((left) => withOpenBudget(schedule, one, left)) : [];
   });
+}
+
+/** What is kept of an assignment, with the budget for the rest of its work, as far as nobody has come for that yet. */
+function withOpenBudget({ assignments }: Schedule, before: Assignment, left: Assignment): Assignment {
+  const hasCome = ({ activityId, doneBefore }: Assignment) =>
+    activityId === before.activityId && doneBefore !== undefined && doneBefore.hours > 0 && doneBefore.qty === 0;
+  const others = assignments.filter((one) => one !== before && !hasLeft(one) && hasCome(one));
+  const openOf = (budget: 'budgetQty' | 'budgetCost') =>
+    Math.max(0, before[budget] - left[budget] - sum(others.map((one) => one[budget])));
+  const openBudget = { qty: openOf('budgetQty'), cost: openOf('budgetCost') };
+  const budgetQty = roundTo(left.budgetQty + openBudget.qty, 6);
+  return { ...left, budgetQty, budgetCost: roundTo(left.budgetCost + openBudget.cost, 2), openBudget };
 }
 
 /** What remains of the budget of an assignment without the part for what is left to do. The use has been paid for as a whole. */
@@ -105,7 +117,7 @@ export function handedOver(
   if (!activity || (assignment.resourceId === '' && isRecorded(assignment))) {
     return [inHandsOf(schedule, assignment, resourceId)];
   }
-  const kept = leaving(activity, assignment).map((one) => ({ ...one, ...budgetDone(schedule, assignment) }));
+  const kept = leaving(schedule, activity, assignment);
   const [before] = kept;
   const handed = before && {
     ...assignment,
@@ -154,23 +166,17 @@ export function withBudgetsHandedOn(schedule: Schedule, newcomers: readonly Assi
     need.cost += budgetCost;
   }
   const assignments = schedule.assignments.map((one) => {
-    const need = hasLeft(one) && needs.get(one.activityId);
-    const activity = need && findActivity(schedule.activities, one.activityId);
-    if (!activity) return one;
-    const open = openBudget(activity, one);
+    const { openBudget: open } = one;
+    const need = needs.get(one.activityId);
+    if (!open || !need) return one;
     const [qty, cost] = [Math.min(open.qty, need.qty), Math.min(open.cost, need.cost)];
     need.qty -= qty;
     need.cost -= cost;
-    return { ...one, budgetQty: roundTo(one.budgetQty - qty, 6), budgetCost: roundTo(one.budgetCost - cost, 2) };
+    const openBudget = { qty: open.qty - qty, cost: open.cost - cost };
+    const budgetQty = roundTo(one.budgetQty - qty, 6);
+    return { ...one, budgetQty, budgetCost: roundTo(one.budgetCost - cost, 2), openBudget };
   });
   return withList(schedule, 'assignments', assignments);
-}
-
-/** What of the budget of somebody who has left is for the rest of the work. */
-function openBudget(activity: Activity, { budgetQty, budgetCost, actualQty, actualCost, doneBefore }: Assignment) {
-  const rest = Math.max(0, 1 - (doneBefore?.hours ?? 0) / (activity.originalDurationHours || 1));
-  const openOf = (budget: number, actual: number) => (budget > actual ? budget * rest : 0);
-  return { qty: openOf(budgetQty, actualQty), cost: openOf(budgetCost, actualCost) };
 }
 
 /** What somebody is to do on an activity; if he had left it, together with what he has recorded there. */
@@ -179,14 +185,13 @@ function takingUp(schedule: Schedule, activity: Activity, newcomer: Assignment):
   const isSame = (one: Assignment) => hasLeft(one) && nameOf(one) === nameOf(newcomer) && one.id !== newcomer.id;
   const earlier = assignmentsOf(schedule, activity.id).find(isSame);
   if (!earlier) return fromNowOn(activity, newcomer);
-  const { id, actualQty, actualCost } = earlier;
+  const { openBudget = { qty: 0, cost: 0 }, ...before } = earlier;
+  const { id, actualQty, actualCost } = before;
   // His use has been paid for.
   const units = withUse(newcomer, -costOfUseIn(schedule, newcomer));
-  // His budget for the rest is still there, unless somebody else has had it meanwhile.
-  const open = openBudget(activity, earlier);
-  const budgetQty = earlier.budgetQty + Math.max(0, units.budgetQty - open.qty);
-  const budgetCost = earlier.budgetCost + Math.max(0, units.budgetCost - open.cost);
-  const back = { ...earlier, ...units, id, actualQty, actualCost, budgetQty, budgetCost };
+  const budgetQty = before.budgetQty + Math.max(0, units.budgetQty - openBudget.qty);
+  const budgetCost = before.budgetCost + Math.max(0, units.budgetCost - openBudget.cost);
+  const back = { ...before, ...units, id, actualQty, actualCost, budgetQty, budgetCost };
   return fromNowOn(activity, chargedAnew(schedule, back, {}));
 }
 

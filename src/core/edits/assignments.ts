@@ -25,7 +25,7 @@ function inHands(schedule: Schedule, assignmentId: string, resourceId: string): 
 /** Takes somebody off an activity. What he has recorded there goes once he is removed again. */
 export function removeAssignment(schedule: Schedule, assignment: Assignment): Schedule {
   const activity = findActivity(schedule.activities, assignment.activityId);
-  const kept = activity && !hasLeft(assignment) ? leaving(activity, assignment) : [];
+  const kept = activity && !hasLeft(assignment) ? leaving(schedule, activity, assignment) : [];
   return withAssignments(schedule, kept, assignment);
 }
 

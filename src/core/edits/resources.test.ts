@@ -61,7 +61,7 @@ test('a resource that has recorded something leaves its work, and goes with what
   expect(deleteResource(left, 'R1')).toMatchObject(gone);
 });
 
-test('what is planned, earned and spent is the same when somebody leaves, comes back or is replaced', () => {
+test('what is planned, earned and spent stays when a resource is deleted, comes back or is replaced', () => {
   const [start, finish] = [at('2026-06-01 08:00'), at('2026-09-30 17:00')];
   const begun = { status: 'in-progress', percentComplete: 25, hours: 704, remainingDurationHours: 528 } as const;
   const work = { budgetQty: 704, actualQty: 176, remainingQty: 528, budgetCost: 35_200, actualCost: 8800 };
@@ -78,7 +78,9 @@ test('what is planned, earned and spent is the same when somebody leaves, comes 
   const joined = schedule.resources.map((one) => assignResource(left, ['id-Site'], one).schedule);
   const half = { budgetQty: 264, remainingQty: 264, budgetCost: 13_200, remainingCost: 13_200 };
   const two = ['painter', 'mason'].map((id) => exampleAssignment('Site', id, half));
+  const [, painter] = schedule.resources;
   const replaced = [
+    deleteResource(assignResource(schedule, ['id-Site'], painter).schedule, 'fitter'),
     withAssignments(left, two),
     reassignResource(joined[1], joined[1].assignments[1].id, 'fitter'),
     reassignResource(schedule, schedule.assignments[0].id, 'painter'),

@@ -11,7 +11,7 @@ export const assignmentFields = {
   ...each(['derived', 'notInXer', 'notInMspXml'], 'doneBefore'),
   ...each(['kept', 'notInMspXml'], 'roleId', 'curveId', 'costAccountId', 'drivesDates'),
   ...each(['notInMspXml'], 'rateType', 'rateSource', 'priceOverride'),
-  ...each(['notInXer', 'notInMspXml'], 'buckets', 'bucketsFrom', 'takenOff'),
+  ...each(['notInXer', 'notInMspXml'], 'buckets', 'bucketsFrom', 'takenOff', 'openBudget'),
 } satisfies Record<keyof Assignment, readonly FileTrait[]>;
 
 /** The same of a resource. */

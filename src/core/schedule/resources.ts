@@ -112,6 +112,8 @@ export interface Assignment {
   doneBefore?: DoneBefore;
   /** Somebody was taken off the activity after he had recorded work there. */
   takenOff?: true;
+  /** What of his budget is for the rest of that work, and goes to whoever comes for it. */
+  openBudget?: { qty: number; cost: number };
 }
 
 /** What had been done by the time from which an assignment goes along with the duration of its activity. */

@@ -58,7 +58,7 @@ export function withResourceRows(
     const assignment = byId(schedule.assignments).get(old.id);
     if (!assignment) continue;
     const row = after.get(old.id);
-    const crew = row ? changedAssignment(changed, task, assignment, old, row) : leaving(task, assignment);
+    const crew = row ? changedAssignment(changed, task, assignment, old, row) : leaving(changed, task, assignment);
     if (crew[0] !== assignment) changed = withAssignments(changed, crew, assignment);
   }
   const taken = new Set(rows.filter(({ id }) => before.has(id)).map(({ resourceId }) => resourceId));
@@ -80,7 +80,7 @@ function changedAssignment(
 ): Assignment[] {
   const isMoved = resourceId !== before.resourceId;
   if (!isMoved && typed === before.units) return [assignment];
-  if (isMoved && resourceId === '') return leaving(task, assignment);
+  if (isMoved && resourceId === '') return leaving(schedule, task, assignment);
   const [taken, ...kept] = isMoved ? handedOver(schedule, assignment, resourceId) : [assignment];
   const [from, to] = [before.resourceId, resourceId].map((id) => byId(schedule.resources).get(id));
   const units = unitsIn(to, typed);

@@ -102,7 +102,7 @@ export function setTaskAssignments(schedule: Schedule, taskId: string, listed: r
   const after = withSharedEffort(schedule, task, before, assigned);
   const ids = new Set(after.map(({ id }) => id));
   const replaced = recorded.filter((one) => ids.has(one.id) || !hasLeft(one));
-  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(task, one)));
+  const kept = before.flatMap((one) => (ids.has(one.id) ? [] : leaving(schedule, task, one)));
   const newcomers = after.filter(({ id }) => !recorded.some((one) => one.id === id));
   const crew = { ...schedule, assignments: inPlaceOf(schedule.assignments, replaced, [...after, ...kept]) };
   const changed = withBudgetsHandedOn(crew, newcomers);
