@@ -193,6 +193,17 @@ test('tasks that are recorded together are done one after the other, as planned'
   ]);
 });
 
+test('after a week that was closed, whoever marks all on track has his plan again', () => {
+  open('Project');
+  trackAt(1);
+  typeDone('Slab');
+  trackAt(2);
+  typePercent('Walls', 20);
+  setDay('2026-03-20');
+  markOnTrack();
+  expect(datesOf('Walls')).toBe('complete 03-16 to 03-20');
+});
+
 test('a look at the 4D layout, with a run there, leaves the plan before to a project of the Project layout', () => {
   open('Project');
   setDate(2);

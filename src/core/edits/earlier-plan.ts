@@ -104,11 +104,12 @@ function hasProgressAhead(schedule: Schedule, member: string | null, next: Time)
         ? ahead[idInPlan(activity)] === actualFinish
         : then && (hoursDone(activity) <= then.done || hoursToDo(activity) >= then.left);
     if (isKnown) return false;
+    if (!isFirst && type !== 'finish-milestone' && actualStart >= from) return true;
     // By the rules of P6, a percentage says nothing of days.
-    if (isFirst && status !== 'complete' && !followsMsProject(project)) return false;
+    if (status !== 'complete' && !followsMsProject(project)) return false;
     const reached = actualFinish ?? endOfWorkDone(schedule, activity, actualStart);
-    if (isFirst) return reached > from && reached >= previousWorkEnd(activityCalendar(schedule, activity), next);
-    return reached > from || (type !== 'finish-milestone' && actualStart >= from);
+    const last = isFirst ? previousWorkEnd(activityCalendar(schedule, activity), next) : from;
+    return reached > from && reached >= last;
   });
 }
 
@@ -150,7 +151,9 @@ export function withPlanOfFile(schedule: Schedule): Schedule {
  */
 export function withWorkPutOff(schedule: Schedule, isAsked: boolean, settled: ChosenProjects): Schedule {
   const told = isAsked
-    ? withOwn(schedule, settled, (project) => (followsMsProject(project) ? {} : planOver(project)))
+    ? withOwn(schedule, settled, ({ earlierPlan, ...project }: ProjectFields) =>
+        followsMsProject(project) || !earlierPlan ? {} : { earlierPlan: over(earlierPlan) },
+      )
     : schedule;
   return withPlans(told, ({ earlierPlan }) => {
     if (!earlierPlan || earlierPlan.isOver || earlierPlan.isPutOff) return earlierPlan;
@@ -158,9 +161,11 @@ export function withWorkPutOff(schedule: Schedule, isAsked: boolean, settled: Ch
   });
 }
 
-/** What is set for a project in which all has been recorded that was done by the data date. */
+/** What is set for a project in which all has gone as planned until the data date, which was set first. */
 export function planOver({ earlierPlan }: ProjectFields): Settings<Schedule> {
-  return earlierPlan ? { earlierPlan: over(earlierPlan) } : {};
+  if (!earlierPlan || (earlierPlan.isOver && !earlierPlan.isClosed)) return {};
+  const { isClosed: _, ...plan } = earlierPlan;
+  return { earlierPlan: { ...plan, isOver: true } };
 }
 
 /** What is to be known of a project that loses its status date: all that is recorded from now on lies ahead. */
