@@ -104,7 +104,7 @@ function hasProgressAhead(schedule: Schedule, member: string | null, next: Time)
         ? ahead[idInPlan(activity)] === actualFinish
         : then && (hoursDone(activity) <= then.done || hoursToDo(activity) >= then.left);
     if (isKnown) return false;
-    if (!isFirst && type !== 'finish-milestone' && actualStart >= from) return true;
+    if (!isFirst && !then && type !== 'finish-milestone' && actualStart >= from) return true;
     // By the rules of P6, a percentage says nothing of days.
     if (status !== 'complete' && !followsMsProject(project)) return false;
     const reached = actualFinish ?? endOfWorkDone(schedule, activity, actualStart);
