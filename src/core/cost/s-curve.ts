@@ -48,7 +48,7 @@ export function sCurveSeries(
   const known = [...closed.filter((date) => date < dataDate), dataDate];
   const apart = activitiesWithOwnTimes(schedule);
   const itemsApart = itemsOn(schedule, apart, rows, basis);
-  const earnedNow = new Map(rows.map((row) => [row.a.id, row.earned]));
+  const others = closedDates(schedule).length > 0 ? withoutBudget(schedule, rows) : [];
   return summedOver(dates, ({ start, finish }, seen) => {
     const times = known.reduce(withDate, pointTimes(utcDayStart(start), finish, stepDays * dayMs));
     const [planned, earned, spent, toSpend] = [1, 2, 3, 4].map(() => new RunningTotal(times));
@@ -59,13 +59,12 @@ export function sCurveSeries(
         total.add(told);
       }
     };
-    // What has no budget any more may have earned some of it in a closed period.
-    for (const a of countedActivities(schedule.activities)) {
-      add(earned, earnedOverTime(schedule, a, earnedNow.get(a.id) ?? 0, measure));
-    }
-    for (const { a, budget, actual, remaining } of rows) {
+    // They may have had one, and earned some of it, in a closed period.
+    for (const a of others) add(earned, earnedOverTime(schedule, a, 0, measure));
+    for (const { a, budget, earned: own, actual, remaining } of rows) {
       const plan = plannedOverTime(schedule, a, budget);
       if (plan) add(planned, [plan]);
+      add(earned, earnedOverTime(schedule, a, own, measure));
       if (apart.has(a.id)) continue;
       const { done, left } = progressOverTime(schedule, a, actual, remaining);
       add(spent, done);
@@ -82,6 +81,11 @@ export function sCurveSeries(
       return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
     });
   });
+}
+
+function withoutBudget({ activities }: Schedule, rows: readonly ActivityBudget[]): readonly Activity[] {
+  const ids = new Set(rows.map(({ a }) => a.id));
+  return countedActivities(activities).filter(({ id }) => !ids.has(id));
 }
 
 /** What is used on some activities, each with its own. */
