@@ -4,6 +4,7 @@ import { counted, nounFor } from '../basics/texts';
 import { type FieldWith, fieldsWith } from '../basics/traits';
 import type { Activity, ActivityType } from '../core/schedule/activity';
 import { activityFields } from '../core/schedule/activity-fields';
+import { isRowNumber } from '../core/schedule/activity-ids';
 import { isHeldAgainstPlan } from '../core/schedule/assigned-baseline';
 import { byId } from '../core/schedule/lookups';
 import { codeTypesInUse, userFieldsInUse } from '../core/schedule/names-in-use';
@@ -11,7 +12,6 @@ import { assignmentFields, resourceFields } from '../core/schedule/resource-fiel
 import type { Schedule } from '../core/schedule/schedule';
 import { xerSourceOf } from '../core/schedule/xer-source';
 import { namedExceptions } from '../core/tasks/working-time/exceptions';
-import { isRowNumber } from './mspdi/forms';
 import { countUnwrittenLinks } from './xer/external-links';
 import { expensesOfActivities } from './xer/write-costs';
 

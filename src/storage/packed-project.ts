@@ -1,9 +1,8 @@
 import { makeId } from '../basics/ids';
 import { rememberedTogether } from '../basics/remembered';
 import type { XerTables } from '../core/schedule/schedule';
-import { type FileTables, fileTablesOf, withoutFileTables } from '../core/schedule/xer-source';
+import { type FileTables, fileTablesOf, rowsOf, withoutFileTables } from '../core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../interchange/project-file';
-import { rowsOf } from '../interchange/xer/rows';
 import { headerTable } from '../interchange/xer/tables';
 import type { OnProgress } from './backend';
 import { packJson, unpackJson } from './large-json';

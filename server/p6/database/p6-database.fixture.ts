@@ -1,7 +1,7 @@
 import { writeFile } from 'node:fs/promises';
 import load, { type SqlValue } from 'sql.js';
 import type { XerRow, XerTables } from '../../../src/core/schedule/schedule';
-import { rowsOf } from '../../../src/interchange/xer/rows';
+import { rowsOf } from '../../../src/core/schedule/xer-source';
 import { headerTable } from '../../../src/interchange/xer/tables';
 
 /** Writes the file of a P6 Professional that holds the projects of an XER file, and what such a file never shows. */

@@ -1,6 +1,7 @@
 import type { XerRow, XerTables } from '../../../src/core/schedule/schedule';
+import { rowsOf } from '../../../src/core/schedule/xer-source';
 import { rootWbs } from '../../../src/interchange/xer/read-schedule';
-import { numberOf, parseXerNumber, rowsOf } from '../../../src/interchange/xer/rows';
+import { numberOf, parseXerNumber } from '../../../src/interchange/xer/rows';
 
 /** A record of the web services. */
 export type P6Object = Record<string, unknown>;

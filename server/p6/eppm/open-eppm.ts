@@ -1,8 +1,8 @@
 import { makeId } from '../../../src/basics/ids';
 import type { XerTables } from '../../../src/core/schedule/schedule';
+import { rowsOf } from '../../../src/core/schedule/xer-source';
 import type { P6Connection } from '../../../src/interchange/team/connections';
 import { openXerFile, XerError } from '../../../src/interchange/xer/read-schedule';
-import { rowsOf } from '../../../src/interchange/xer/rows';
 import { headerTable } from '../../../src/interchange/xer/tables';
 import { P6Failure } from '../failure';
 import { patience, reach } from '../reach';

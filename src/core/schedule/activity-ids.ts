@@ -5,6 +5,9 @@ import type { Activity, ActivityPatch } from './activity';
 export const mostDigits = 15;
 export const largestNumber = 10 ** mostDigits - 1;
 
+/** Whether an Activity ID is made of the number that a file from Microsoft Project gives a task. */
+export const isRowNumber = (code: string) => /^(T|UID)\d+$/.test(code);
+
 const numberedCode = new RegExp(`^(.*?)(\\d{1,${mostDigits}})$`, 's');
 
 /** An Activity ID that ends in a number as its parts; digits that are too many for a number stay in the prefix. */

@@ -1,6 +1,6 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
-import type { Schedule, XerTables } from './schedule';
+import type { Schedule, XerRow, XerTables } from './schedule';
 
 /** The tables of files of P6. They are larger than all the rest of a project, and no edit changes them. */
 export interface FileTables {
@@ -23,6 +23,11 @@ type Imported = Partial<Pick<Schedule, 'sourceXer' | 'projectId'>>;
 /** The tables that a schedule can be written back into: those it came with, while they hold its project. */
 export function xerSourceOf({ sourceXer, projectId }: Imported): XerTables | null {
   return sourceXer?.PROJECT?.some((row) => (row.proj_id ?? '') === projectId) ? sourceXer : null;
+}
+
+/** The rows of a table; none when the file has no such table. */
+export function rowsOf(tables: XerTables, table: string): XerRow[] {
+  return Object.hasOwn(tables, table) ? tables[table] : [];
 }
 
 const codesIn = remembered(

@@ -28,9 +28,6 @@ export const mspTaskTypes: Record<string, DurationType> = {
 
 export const mspAccruals: Record<string, NonNullable<Resource['accrueAt']>> = { 1: 'start', 2: 'end' };
 
-/** Whether an Activity ID is made of the number that the file gives a task. */
-export const isRowNumber = (code: string) => /^(T|UID)\d+$/.test(code);
-
 /** The formats in which Microsoft Project shows a duration or a lag: days that count at work, or day and night. */
 const days = 7;
 const elapsedDays = 8;

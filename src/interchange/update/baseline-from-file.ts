@@ -1,9 +1,9 @@
 import { withBaseline } from '../../core/edits/baselines';
 import type { Activity } from '../../core/schedule/activity';
 import { type Agreed, agreementOn } from '../../core/schedule/baselines';
+import { counterparts, goByUid } from '../../core/schedule/counterparts';
 import { memberActivities, memberProject } from '../../core/schedule/own-project';
 import type { BaselineInfo, Schedule } from '../../core/schedule/schedule';
-import { counterparts, goByUid } from './counterparts';
 import { projectOfIssue } from './project-of-issue';
 
 interface FileBaseline {

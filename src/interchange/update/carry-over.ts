@@ -1,14 +1,13 @@
 import { without } from '../../basics/pairs';
 import { resultOf } from '../../basics/steps';
-import { withSettings } from '../../basics/unchanged';
 import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
-import { withRowIds } from '../../core/merged-projects/merge';
-import { accountOf, bookedTo } from '../../core/schedule/cost-accounts';
+import { repointed, withAccountId } from '../../core/merged-projects/repointed';
+import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
 import { withClosedPeriods } from './closed-periods';
@@ -16,7 +15,7 @@ import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-rename
 import { enteredRecords, withOwnLetters } from './entered';
 import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
-import { joinRecords, type Rename, type Renames, withoutUnused } from './renames';
+import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
 
 /** What always is that of the newer issue. */
@@ -104,56 +103,6 @@ function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Sched
   return ids.length > 0 ? ids.reduce((schedule, id) => mergeRole(schedule, id, null), withAll) : updated;
 }
 
-/** A schedule with the ids of the imported one in all that it says of its records, but for its assignments. */
-function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames): Part {
-  const { obsId, registers, scheduleOptions, levelingOptions, projectDefaults } = schedule;
-  const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
-    entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
-  const floatPaths = scheduleOptions?.floatPaths;
-  const endActivityId = to.activities(floatPaths?.endActivityId);
-  return compact<Partial<Schedule>>({
-    ...schedule,
-    wbs: schedule.wbs?.map((element) =>
-      element.obsId ? { ...element, obsId: to.obs(element.obsId) ?? null } : element,
-    ),
-    obsId: to.obs(obsId) ?? obsId,
-    resources: schedule.resources?.map((resource) =>
-      withSettings(resource, {
-        roleIds: resource.roleIds?.flatMap((id) => to.roles(id) ?? []),
-        shiftId: to.shifts(resource.shiftId),
-      }),
-    ),
-    registers:
-      registers &&
-      Object.fromEntries(
-        Object.entries(registers).map(([kind, rows]) => [
-          kind,
-          rows.map((row) => withRowIds(withAccountId(row, schedule, to.costAccounts), row.id, to.activities, to.wbs)),
-        ]),
-      ),
-    budgetChanges: inWbs(schedule.budgetChanges),
-    funding: inWbs(schedule.funding)?.map((entry) => ({
-      ...entry,
-      sourceId: to.fundingSources(entry.sourceId) ?? entry.sourceId,
-    })),
-    spendingPlan: inWbs(schedule.spendingPlan),
-    externalRelationships: schedule.externalRelationships?.flatMap((link) => {
-      const successorId = to.activities(link.successorId);
-      return successorId ? { ...link, successorId } : [];
-    }),
-    scheduleOptions: floatPaths?.endActivityId
-      ? { ...scheduleOptions, floatPaths: endActivityId ? { ...floatPaths, endActivityId } : null }
-      : scheduleOptions,
-    levelingOptions: levelingOptions?.resourceIds
-      ? { ...levelingOptions, resourceIds: levelingOptions.resourceIds.flatMap((id) => to.resources(id) ?? []) }
-      : levelingOptions,
-    projectDefaults: projectDefaults?.calendarId
-      ? { ...projectDefaults, calendarId: to.calendars(projectDefaults.calendarId) ?? null }
-      : projectDefaults,
-    defaultCostAccountId: to.costAccounts(schedule.defaultCostAccountId),
-  }) as Part;
-}
-
 /**
  * The links from other projects as the file has them, like all other links, and those that were made here. The file does not
  * know under which ids these projects are stored.
@@ -166,15 +115,6 @@ function updatedLinks(imported: Schedule, own: ExternalRelationship[] = []): Ext
     ...inFile.map((link) => compact<ExternalRelationship>({ ...link, predecessor: known.get(link)?.predecessor })),
     ...madeHere.map(({ id: _row, ...link }) => link),
   ]);
-}
-
-/** An expense with its account by id alone, as that may go by another name in the updated project. */
-function withAccountId(expense: RegisterRow, schedule: Partial<Schedule>, newId: Rename): RegisterRow {
-  const costAccountId = newId(accountOf(schedule, expense)?.id);
-  const { costAccountId: _id, ...others } = expense;
-  if (!costAccountId) return others;
-  const { 'Cost Account': _name, ...values } = expense.values;
-  return { ...others, values, costAccountId };
 }
 
 function withAccountNames(updated: Schedule): Schedule {

@@ -7,9 +7,9 @@ import {
   type RelationshipType,
   relationshipTypes,
 } from '../../core/schedule/activity';
+import type { Counterparts } from '../../core/schedule/counterparts';
 import { byId, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { Counterparts } from './counterparts';
 
 export interface RelationshipChange {
   /** The Activity IDs of its ends. */

@@ -2,11 +2,11 @@ import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { dayInFilesAndReports, daysBetween, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
+import { counterparts, goByUid } from '../../core/schedule/counterparts';
 import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
 import { compareRelationshipsInSteps, type RelationshipChange } from './compare-relationships';
-import { counterparts, goByUid } from './counterparts';
 
 /** What sets the current issue of a schedule apart from an earlier one, the base. */
 export interface ScheduleComparison {

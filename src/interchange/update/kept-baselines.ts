@@ -8,11 +8,11 @@ import {
   allInForce,
   leftOver,
 } from '../../core/schedule/baselines';
+import type { Rename } from '../../core/schedule/counterparts';
+import { goByUid } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeInFiles } from '../../core/schedule/xer-source';
-import { goByUid } from './counterparts';
-import type { Rename } from './renames';
 
 /**
  * An updated project with the stored baselines of the open one, and with what is in force there instead of the planned dates

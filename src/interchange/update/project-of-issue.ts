@@ -1,6 +1,6 @@
 import { splitProjects } from '../../core/merged-projects/split';
+import { counterparts } from '../../core/schedule/counterparts';
 import type { Schedule } from '../../core/schedule/schedule';
-import { counterparts } from './counterparts';
 
 /** An open project by itself, with the key that it is open under together with others. */
 interface OpenProject {

@@ -1,31 +1,22 @@
 import { freeId } from '../../basics/ids';
 import { makeTree } from '../../basics/tree';
+import type { Renames } from '../../core/merged-projects/repointed';
 import { costAccountPath } from '../../core/schedule/cost-accounts';
+import {
+  counterparts,
+  type Earlier,
+  goByUid,
+  type NameOf,
+  namesakes,
+  type Rename,
+} from '../../core/schedule/counterparts';
+
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import { obsPath } from '../../core/schedule/obs';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
-import { counterparts, goByUid } from './counterparts';
 import { issuesOf, type KnownInP6 } from './known-in-p6';
 import { settled } from './settle';
-
-/** Gives the id that a record of the open schedule has in the updated one; undefined when it is not there. */
-export type Rename = (id: string | null | undefined) => string | undefined;
-
-/** The same for each list of records, by their names in a schedule. */
-export type Renames = Record<
-  | 'activities'
-  | 'wbs'
-  | 'calendars'
-  | 'resources'
-  | 'roles'
-  | 'shifts'
-  | 'curves'
-  | 'costAccounts'
-  | 'obs'
-  | 'fundingSources',
-  Rename
->;
 
 interface JoinedRecords {
   /** Another database numbers the same records differently, so they are known by what planners call them. */
@@ -127,8 +118,6 @@ export function withoutUnused(updated: Schedule, { open, older, imported, to }: 
   return compact<Schedule>({ ...updated, ...Object.fromEntries(lists) });
 }
 
-type NameOf<Item> = (record: Item, list: Item[]) => string | undefined;
-
 interface NamedRecord {
   id: string;
   code?: string;
@@ -136,31 +125,6 @@ interface NamedRecord {
 }
 
 const codeAndName = ({ code, name }: NamedRecord) => `${code}\t${name}`;
-
-/** A list as it was in older issues, and as it is in the open schedule. */
-interface Earlier<Item> {
-  older: (Item[] | undefined)[];
-  own: Item[] | undefined;
-}
-
-function namesakes<Item extends { id: string }>(
-  { older, own }: Earlier<Item>,
-  newer: Item[] = [],
-  nameOf: NameOf<Item>,
-): Rename {
-  const ids = new Map(newer.map((record) => [nameOf(record, newer), record.id]));
-  const idIn = (list: Item[] = [], id: string) => {
-    const record = byId(list).get(id);
-    return record && ids.get(nameOf(record, list));
-  };
-  return (id) => {
-    for (const list of [...older, own]) {
-      const found = idIn(list, id ?? '');
-      if (found !== undefined) return found;
-    }
-    return undefined;
-  };
-}
 
 /** The records of the file with what was changed of them here, then those that only the project has, under free ids. */
 function joined<Item extends CostAccount | ObsNode | FundingSource>(

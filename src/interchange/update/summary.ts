@@ -1,8 +1,8 @@
 import { daysBetween, type Time } from '../../basics/time';
 import type { Activity, ActivityStatus } from '../../core/schedule/activity';
+import { counterparts } from '../../core/schedule/counterparts';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
-import { counterparts } from './counterparts';
 
 /** What sets a newer issue of a schedule apart from the open one. */
 export interface ScheduleUpdateSummary {

@@ -14,6 +14,7 @@ import { withSettledProgress } from '../../core/edits/settled-progress';
 import { stepsChange } from '../../core/edits/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { agreedOn } from '../../core/schedule/baselines';
+import { counterparts, isIssueOf, movedLinks } from '../../core/schedule/counterparts';
 import {
   at,
   exampleAssignment,
@@ -31,7 +32,6 @@ import { exportXer } from '../xer/write-schedule';
 import { assignBaselineByCode } from './baseline-from-file';
 import { withCarriedOver } from './carry-over';
 import { compareSchedulesInSteps } from './compare-schedules';
-import { counterparts, isIssueOf, movedLinks } from './counterparts';
 import { summarizeScheduleUpdate } from './summary';
 
 const march = (start: number, finish: number) => ({

@@ -14,10 +14,11 @@ import type { Activity } from '../../core/schedule/activity';
 import { activityCalendar, byId } from '../../core/schedule/lookups';
 import { assignmentHours } from '../../core/schedule/rest';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import type { XerExport } from './export-state';
 import { assignmentIdOf, lagField } from './read-resources';
 import { mergeXerRow } from './row-edits';
-import { formatXerAmount, formatXerDate, formatXerHours, numberOf, parseXerDate, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerHours, numberOf, parseXerDate } from './rows';
 
 /*
  * P6 keeps dates for each assignment, beside those of its activity, and draws resources and cash flow by them. A schedule

@@ -12,7 +12,8 @@ import {
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
-import { firstText, identified, numberOf, rowsOf } from './rows';
+import { rowsOf } from '../../core/schedule/xer-source';
+import { firstText, identified, numberOf } from './rows';
 
 /*
  * A calendar of P6 may have a base: its exceptions hold too, except on days for which the calendar has one of its own. Here

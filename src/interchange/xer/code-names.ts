@@ -3,8 +3,9 @@ import { groupedBy } from '../../basics/grouping';
 import { makeTree, treePaths } from '../../basics/tree';
 import { fullName } from '../../core/schedule/field-names';
 import type { CodeType, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import type { CodeTables } from './codes';
-import { firstText, identified, rowsBy, rowsOf } from './rows';
+import { firstText, identified, rowsBy } from './rows';
 import { typeNames, usableTypes } from './type-names';
 
 /** What a project calls a code. */

@@ -2,10 +2,9 @@ import { workAlike } from '../../core/calendar/calendar';
 import { readP6CalendarData } from '../../core/calendar/p6-calendar';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import { rowsOf, xerSourceOf } from '../../core/schedule/xer-source';
 import { settledCalendar } from '../update/settled-calendar';
 import { ownCalendar, readCalendars } from './calendars';
-import { rowsOf } from './rows';
 
 /**
  * A schedule that an earlier build has read, with the calendars and the options that P6 goes by. That build passed over what a

@@ -3,9 +3,10 @@ import { withPatch } from '../../core/edits/change-activities';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
 import { defaultScheduleOptions, type ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, nonZero } from '../values';
 import { criticalTest, readTask } from './read-activities';
-import { firstDate, parseXerNumber, rowsOf } from './rows';
+import { firstDate, parseXerNumber } from './rows';
 import { readScheduleOptions } from './schedule-options';
 
 /*

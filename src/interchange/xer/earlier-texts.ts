@@ -1,11 +1,12 @@
 import { entryOf } from '../../basics/grouping';
 import { textOf } from '../../basics/keyed-texts';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { decoded } from '../values';
 import { type CodeNames, codeNames } from './code-names';
 import { activityCodeTables, type CodeTables, indicatorColors } from './codes';
 import { userFieldNames, userFieldText } from './read-activities';
-import { firstText, identified, rowsOf } from './rows';
+import { firstText, identified } from './rows';
 
 /*
  * Earlier builds knew codes and user fields by the names in the file, which several may share. Then they read only the last

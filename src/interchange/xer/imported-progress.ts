@@ -3,9 +3,9 @@ import type { Time } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../../core/schedule/activity';
 import type { Schedule, XerRow } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import { rowsOf, xerSourceOf } from '../../core/schedule/xer-source';
 import { readTask } from './read-activities';
-import { identified, numberOf, parseXerDate, parseXerNumber, rowsOf } from './rows';
+import { identified, numberOf, parseXerDate, parseXerNumber } from './rows';
 import { headerTable } from './tables';
 
 /** How far an activity is. */

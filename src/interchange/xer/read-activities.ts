@@ -25,6 +25,7 @@ import type {
   XerRow,
   XerTables,
 } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonZero } from '../values';
 import { unitsPercentIn } from './activity-units';
 import type { CodeNames } from './code-names';
@@ -52,7 +53,6 @@ import {
   parseXerNumber,
   projectCodeIn,
   rowsBy,
-  rowsOf,
   stripMemoHtml,
 } from './rows';
 

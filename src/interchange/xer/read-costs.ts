@@ -11,18 +11,10 @@ import type {
   XerRow,
   XerTables,
 } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonZero } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
-import {
-  firstText,
-  identified,
-  numberOf,
-  ownDescription,
-  parseXerDate,
-  parseXerNumber,
-  projectRows,
-  rowsOf,
-} from './rows';
+import { firstText, identified, numberOf, ownDescription, parseXerDate, parseXerNumber, projectRows } from './rows';
 
 /** The parent, unless no row of the table has its id. */
 function knownParent(rows: readonly XerRow[], idField: string): (parentId: string | undefined) => string | null {

@@ -6,6 +6,7 @@ import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment, RateEntry, Resource, ResourceCurve, Role, WorkShift } from '../../core/schedule/resources';
 import type { CodeType, Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { type CodeNames, codeNames } from './code-names';
 import { type CodeTables, projectCodeTables, rateSources, rateTypes, resourceCodeTables, resourceTypes } from './codes';
@@ -18,7 +19,6 @@ import {
   parseXerDate,
   parseXerNumber,
   rowsBy,
-  rowsOf,
 } from './rows';
 
 /** The prices at the levels 1 to 5 of a rate row; nothing when only the first level is priced. */

@@ -3,6 +3,7 @@ import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { readCalendars } from './calendars';
 import { codeNames } from './code-names';
@@ -33,7 +34,7 @@ import {
   readRoles,
   readShifts,
 } from './read-resources';
-import { identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn, rowsOf } from './rows';
+import { identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn } from './rows';
 import { readScheduleOptions } from './schedule-options';
 import { decodeXerBytesInSteps, hasXerEnd, headerTable, parseXerTables, parseXerTablesInSteps } from './tables';
 

@@ -1,7 +1,8 @@
 import type { XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { listRows, type XerExport } from './export-state';
 import { goneIds, removeXerRows } from './row-edits';
-import { namedIds, rowsOf } from './rows';
+import { namedIds } from './rows';
 
 /** The tables that only tell more of the records of another one. */
 const details: Record<string, readonly string[]> = {

@@ -2,7 +2,8 @@ import { textOf } from '../../basics/keyed-texts';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { byId } from '../../core/schedule/lookups';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { namedIds, rowsOf } from './rows';
+import { rowsOf } from '../../core/schedule/xer-source';
+import { namedIds } from './rows';
 
 /*
  * A schedule is written into the tables that it came from, and these hold much that it knows nothing of. So what is

@@ -2,12 +2,8 @@ import { groupedBy } from '../../basics/grouping';
 import { plainNumber } from '../../basics/numbers';
 import { type Time, toDateTimeInput } from '../../basics/time';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { decimalText } from '../values';
-
-/** The rows of a table; none when the file has no such table. */
-export function rowsOf(tables: XerTables, table: string): XerRow[] {
-  return Object.hasOwn(tables, table) ? tables[table] : [];
-}
 
 /** The rows of a project, with those that name none. */
 export function projectRows(tables: XerTables, table: string, projectId: string): XerRow[] {

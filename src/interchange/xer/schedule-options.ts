@@ -2,10 +2,11 @@ import { sameJson } from '../../basics/unchanged';
 import { scheduleOptionsOf } from '../../core/schedule/lookups';
 import type { ScheduleOptions } from '../../core/schedule/options';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, encoded } from '../values';
 import { criticalPaths, flags, floatTypes, lagCalendars, lagStarts } from './codes';
 import { KeyedRows } from './row-edits';
-import { formatXerFlag, formatXerHours, parseXerNumber, rowsOf } from './rows';
+import { formatXerFlag, formatXerHours, parseXerNumber } from './rows';
 import { usualTexts } from './usual-texts';
 
 /** The scheduling options that the file states for a project, given by its row; nothing when it states none. */

@@ -4,8 +4,9 @@ import { textOf } from '../../basics/keyed-texts';
 import type { CodeScope } from '../../core/edits/code-types';
 import { fullName } from '../../core/schedule/field-names';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { activityCodeTables, type CodeTables } from './codes';
-import { firstText, identified, rowsOf } from './rows';
+import { firstText, identified } from './rows';
 import { headerTable } from './tables';
 
 /*

@@ -1,8 +1,8 @@
 import { counted } from '../../basics/texts';
 import type { Schedule, XerTables } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import { rowsOf, xerSourceOf } from '../../core/schedule/xer-source';
 import { userFieldText } from './read-activities';
-import { projectRows, rowsOf, stripMemoHtml } from './rows';
+import { projectRows, stripMemoHtml } from './rows';
 
 interface UnreadTable {
   table: string;

@@ -15,6 +15,7 @@ import {
 import { activityCalendar, byId, defaultCalendar } from '../../core/schedule/lookups';
 import { durationPercent, physicalPercentOf } from '../../core/schedule/percent-complete';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { activityUnits, unitsPercentIn } from './activity-units';
 import {
@@ -32,7 +33,7 @@ import { sameExternalLinks } from './external-links';
 import { linkIdOf } from './read-activities';
 import { removeRecords } from './remove-records';
 import { blankXerRow, goneIds, KeyedRows, mergeXerRow, removeXerRows, xerRowCounter } from './row-edits';
-import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerFlag, formatXerHours } from './rows';
 import { usualTexts } from './usual-texts';
 
 /** The columns that P6 expects in the table of activities, even where no activity has anything to say in them. */

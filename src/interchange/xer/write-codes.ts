@@ -2,6 +2,7 @@ import { countedBy } from '../../basics/grouping';
 import type { Steps } from '../../basics/steps';
 import { fullName } from '../../core/schedule/field-names';
 import type { CodeType, CodeValue, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { type CodeNames, codeNames, codesCalledNow, hasNewName, newCodeNames } from './code-names';
 import { activityCodeTables, type CodeTables, codeScopes, projectCodeTables, resourceCodeTables } from './codes';
@@ -14,7 +15,6 @@ import {
   replaceXerTextsInSteps,
   type TextRows,
 } from './row-edits';
-import { rowsOf } from './rows';
 
 export function* writeActivityCodes({ tables, schedule, asRead, tasks }: XerExport): Steps {
   const { projectId } = schedule;

@@ -3,12 +3,13 @@ import { accountOf } from '../../core/schedule/cost-accounts';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule, XerRow } from '../../core/schedule/schedule';
 import { parseMoney } from '../../core/schedule/typed-text';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { accrualTypes, budgetStatuses } from './codes';
 import { listRows, type XerExport } from './export-state';
 import { categoryName, xerSpendingPlanRows } from './read-costs';
 import { goneIds, KeyedRows, removeXerRows, replaceXerRows, upsertXerRows } from './row-edits';
-import { formatXerAmount, formatXerDate, formatXerPrice, numberOf, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, formatXerPrice, numberOf } from './rows';
 
 export function writeCostAccounts(work: XerExport): void {
   const { tables, schedule } = work;

@@ -4,9 +4,10 @@ import { maxUnitsAt, priceAt } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
 import type { Resource, Role } from '../../core/schedule/resources';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { longAgo, ratesBy } from './read-resources';
 import { mergeXerRow, type Records, type XerId, xerRowCounter } from './row-edits';
-import { formatXerAmount, formatXerDate, parseXerDate, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, parseXerDate } from './rows';
 
 type Owner = Resource | Role;
 

@@ -1,9 +1,10 @@
 import { byId } from '../../core/schedule/lookups';
 import type { ShiftPeriod } from '../../core/schedule/resources';
 import type { XerRow } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { listRows, type XerExport } from './export-state';
 import { goneIds, removeXerRows, replaceXerRows, xerRowCounter } from './row-edits';
-import { formatXerAmount, numberOf, rowsBy, rowsOf } from './rows';
+import { formatXerAmount, numberOf, rowsBy } from './rows';
 
 /** A period keeps its row wherever it is moved, as the rates of resources refer to it. One that is gone takes them along. */
 export function writeShifts(work: XerExport): void {

@@ -1,10 +1,11 @@
 import { textOf } from '../../basics/keyed-texts';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity } from '../../core/schedule/activity';
+import { rowsOf } from '../../core/schedule/xer-source';
 import type { XerExport } from './export-state';
 import { memoTopics, topicName } from './read-activities';
 import { KeyedRows, replaceXerRows, replaceXerTexts } from './row-edits';
-import { formatXerAmount, formatXerFlag, memoHtml, numberOf, rowsOf } from './rows';
+import { formatXerAmount, formatXerFlag, memoHtml, numberOf } from './rows';
 
 export function writeSteps({ tables, schedule, tasks }: XerExport): void {
   const last = rowsOf(tables, 'TASKPROC').reduce((most, row) => Math.max(most, numberOf(row, 'seq_num')), 0);

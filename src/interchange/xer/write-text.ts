@@ -1,8 +1,9 @@
 import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { decodeWindows1252, encodeWindows1252 } from '../windows-1252';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
-import { formatXerDate, rowsOf } from './rows';
+import { formatXerDate } from './rows';
 import { doubledQuotes, headerTable } from './tables';
 
 /** The text of an XER file made today, handed on part by part. Tables without rows are left out. */

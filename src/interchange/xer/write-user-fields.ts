@@ -4,12 +4,13 @@ import { columnsById } from '../../core/fields/columns';
 import type { Activity } from '../../core/schedule/activity';
 import { holdsFigures, keptFigure } from '../../core/schedule/field-values';
 import type { Schedule, UdfDefinition, XerRow } from '../../core/schedule/schedule';
+import { rowsOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
 import { indicatorColors, xerUserFieldTypes } from './codes';
 import type { XerExport } from './export-state';
 import { userFieldNames } from './read-activities';
 import { KeyedRows, removeXerRows, replaceXerTextsInSteps } from './row-edits';
-import { formatXerAmount, formatXerDate, parseXerNumber, rowsOf } from './rows';
+import { formatXerAmount, formatXerDate, parseXerNumber } from './rows';
 
 type FieldType = UdfDefinition['type'];
 

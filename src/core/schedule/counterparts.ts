@@ -1,10 +1,9 @@
 import { remembered, rememberedTogether } from '../../basics/remembered';
-import type { Activity } from '../../core/schedule/activity';
-import { isFromMsProject } from '../../core/schedule/lookups';
-import type { Schedule } from '../../core/schedule/schedule';
-import { type CodeOf, codeHere, codeInFiles, xerSourceOf } from '../../core/schedule/xer-source';
-import { isRowNumber } from '../mspdi/forms';
-import { rowsOf } from '../xer/rows';
+import type { Activity } from './activity';
+import { isRowNumber } from './activity-ids';
+import { byId, isFromMsProject } from './lookups';
+import type { Schedule } from './schedule';
+import { type CodeOf, codeHere, codeInFiles, rowsOf, xerSourceOf } from './xer-source';
 
 /** Activities of one schedule by the ids of those in another that are the same work. */
 export type Counterparts = ReadonlyMap<string, Activity>;
@@ -95,5 +94,37 @@ export function movedLinks<Link extends { activityId: string }>(
       return activity ? { ...link, activityId: activity.id } : [];
     }),
     dropped: links.filter(({ activityId }) => !successors.has(activityId)),
+  };
+}
+
+/** Gives the id that a record of one schedule has in the other; undefined when it is not there. */
+export type Rename = (id: string | null | undefined) => string | undefined;
+
+/** What a record is known by among those of its list. */
+export type NameOf<Item> = (record: Item, list: Item[]) => string | undefined;
+
+/** A list as it was in older issues, and as it is in the open schedule. */
+export interface Earlier<Item> {
+  older: (Item[] | undefined)[];
+  own: Item[] | undefined;
+}
+
+/** Finds records by what planners call them, be it the name that they had in an older issue or that of today. */
+export function namesakes<Item extends { id: string }>(
+  { older, own }: Earlier<Item>,
+  newer: Item[] = [],
+  nameOf: NameOf<Item>,
+): Rename {
+  const ids = new Map(newer.map((record) => [nameOf(record, newer), record.id]));
+  const idIn = (list: Item[] = [], id: string) => {
+    const record = byId(list).get(id);
+    return record && ids.get(nameOf(record, list));
+  };
+  return (id) => {
+    for (const list of [...older, own]) {
+      const found = idIn(list, id ?? '');
+      if (found !== undefined) return found;
+    }
+    return undefined;
   };
 }
