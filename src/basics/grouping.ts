@@ -29,3 +29,12 @@ export function countedBy<Item, Key>(list: Iterable<Item>, keyOf: (item: Item) =
   }
   return counts;
 }
+
+/** A record under other keys, without what has none there. */
+export function rekeyed<Value>(
+  record: Record<string, Value>,
+  newKey: (key: string) => string | undefined,
+): Record<string, Value> {
+  const entries = Object.entries(record).map(([key, value]) => [newKey(key), value] as const);
+  return Object.fromEntries(entries.filter(([key]) => key !== undefined));
+}

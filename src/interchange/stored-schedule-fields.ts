@@ -97,7 +97,7 @@ export const isSoundProject = isRecordOf({
   ...each(isText, 'projectCode', 'projectName'),
   ...each(optional(isTime), 'dataDate', 'plannedStart', 'mustFinishBy', 'anticipatedStart', 'anticipatedFinish'),
   ...each(optional(isText), 'projectId', 'projectStatus', 'obsId', 'scheduleFrom', 'newTaskMode', 'currencyCode'),
-  ...each(optional(isText), 'defaultCalendarId', 'defaultCostAccountId', 'sourceFormat'),
+  ...each(optional(isText), 'defaultCalendarId', 'defaultCostAccountId', 'sourceFormat', 'updatedAt'),
   originalBudget: optional(isNumber),
   ...each(optional(isListOf(isText)), 'expenseCategories', 'notebookTopics'),
   registers: optional(isRecord),
@@ -166,7 +166,7 @@ export const filing = {
   projectCodes: valuesOf(aText),
   strategicPriority: aNumberFrom(0, 10_000),
   reflectionOf: recordOf<NonNullable<Schedule['reflectionOf']>>(
-    { dbId: aText, code: aText, createdAt: aText, asCopied: aText },
+    { dbId: aText, code: aText, createdAt: aText, asCopied: aText, asUpdated: aText },
     ['dbId', 'code', 'createdAt'],
   ),
 } satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;

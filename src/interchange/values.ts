@@ -14,15 +14,6 @@ export function nonEmpty<Item>(list: Item[]): Item[] | undefined {
   return list.length > 0 ? list : undefined;
 }
 
-/** A record under other keys, without what has none there. */
-export function rekeyed<Value>(
-  record: Record<string, Value>,
-  newKey: (key: string) => string | undefined,
-): Record<string, Value> {
-  const entries = Object.entries(record).map(([key, value]) => [newKey(key), value] as const);
-  return Object.fromEntries(entries.filter(([key]) => key !== undefined));
-}
-
 /** The number, or undefined when it is missing or 0. */
 export function nonZero(value: number | null): number | undefined {
   return value || undefined;

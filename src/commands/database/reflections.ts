@@ -9,6 +9,8 @@ import {
   mergeReflectionInSteps,
   type ReflectionDiff,
 } from '../../core/merged-projects/reflection';
+import { dedupeLinks } from '../../core/model/linking/element-links';
+import { movedLinks } from '../../core/schedule/counterparts';
 import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectFile, projectParts } from '../../interchange/project-file';
 import { configStore } from '../../state/config-store';
@@ -18,6 +20,8 @@ import { type OnProgress, VersionConflictError } from '../../storage/backend';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { finishAutomaticRun } from '../automatic-scheduling';
+import { copiedAndUpdated } from '../files/copied-and-updated';
+import { lossOfLinks } from '../files/import-schedule';
 import { packSource, unpackSource } from '../files/kept-source';
 import { amendProject, inTurnAt, storeVersion } from '../files/pending-saves';
 import { readStoredProject } from '../files/read-stored-project';
@@ -63,15 +67,27 @@ export async function mergeOpenReflection(): Promise<string> {
     const source = await readStoredProject(backend, dbId, partOf(onProgress, 0, 0.3));
     if (!source) throw new Error(`The source project ${sourceCode} is no longer in the database.`);
     const reflection = asOneProject(schedule);
-    const copied = await unpackSource(schedule, partOf(onProgress, 0.3, 0.4));
-    const merging = mergeReflectionInSteps(source.schedule, reflection, copied);
+    const copied = await unpackSource(schedule, 'asCopied', partOf(onProgress, 0.3, 0.4));
+    const before = copied && (await copiedAndUpdated({ source: source.schedule, copy: reflection, copied }));
+    const merging = mergeReflectionInSteps(source.schedule, reflection, before);
     const merged = await runInSteps(merging, partOf(onProgress, 0.4, 0.6));
     const plan = await withFittingDates(merged);
     const code = plan.schedule.projectCode;
     const summary = summaryOf(merged.report);
-    const question = [`Merge the reflection into ${code}?`, `${summary}.`, fateOfSource(code, merged.conflicts)];
+    const loss = lossOfLinks(source.schedule, source.project, merged.successors);
+    const question = [
+      `Merge the reflection into ${code}?`,
+      `${summary}.`,
+      fateOfSource(code, merged.conflicts),
+      ...(loss ? [`The merged plan ${loss}`] : []),
+    ];
     if (!(await askBeforeLoss(question.join('\n\n')))) return '';
-    const file = withSchedule(source.project, plan.schedule);
+    const file = makeProjectFile({
+      ...projectParts(source.project),
+      schedule: plan.schedule,
+      links: dedupeLinks(movedLinks(merged.successors, source.project.links).links),
+      paths: movedLinks(merged.successors, source.project.paths).links,
+    });
     const save = () => storeWork(backend, source.copy, file, partOf(onProgress, 0.6, 0.8));
     await inTurnAt(backend, save).catch((error) => {
       if (!(error instanceof VersionConflictError)) throw error;
@@ -87,7 +103,8 @@ export async function mergeOpenReflection(): Promise<string> {
 
 /** What a reflection keeps once it has been merged: what comes next is a change of what the source has now. */
 async function asMerged(reflection: Schedule, onProgress: OnProgress): Promise<Pick<Schedule, 'reflectionOf'>> {
-  return { reflectionOf: { ...reflection.reflectionOf!, asCopied: await packSource(reflection, onProgress) } };
+  const { asUpdated: _before, ...reflectionOf } = reflection.reflectionOf!;
+  return { reflectionOf: { ...reflectionOf, asCopied: await packSource(reflection, onProgress) } };
 }
 
 /** What is stored of a reflection has been merged too. It may be opened again before anybody saves it. */

@@ -6,11 +6,12 @@ import { formatDayShift } from '../../basics/time';
 import { isMultiProject } from '../../core/merged-projects/members';
 import { dedupeLinks } from '../../core/model/linking/element-links';
 import { countedSchedule } from '../../core/schedule/counted';
-import { counterparts, isIssueOf, movedLinks } from '../../core/schedule/counterparts';
+import { type Counterparts, counterparts, isIssueOf, movedLinks } from '../../core/schedule/counterparts';
 import { findActivity } from '../../core/schedule/lookups';
 import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
+import type { ProjectParts } from '../../interchange/project-file';
 import { withCarriedOver } from '../../interchange/update/carry-over';
 import { type KnownInP6, olderIssueInSteps } from '../../interchange/update/known-in-p6';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
@@ -21,6 +22,7 @@ import { askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
+import { keptThroughUpdate } from './copied-and-updated';
 import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
@@ -70,12 +72,13 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
     return false;
   }
   const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
+  const kept = isUpdate && asked ? await keptThroughUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
-  else updateProject(open, imported, older, custom);
+  else updateProject({ ...open, ...kept }, imported, older, custom);
   return true;
 }
 
@@ -106,20 +109,28 @@ async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolea
   const { schedule: open, opened, links, paths } = projectStore.getState();
   // Another project that has arrived meanwhile is not the one to be updated.
   if (!open || opened !== askedIn) return true;
-  const successors = counterparts(open, imported);
+  const loss = lossOfLinks(open, { links, paths }, counterparts(open, imported));
+  return loss === '' || askToConfirm(`The file ${loss}\n\nUpdate all the same? Cancel keeps the project as it is.`);
+}
+
+/** What is lost of the links to the model where a newer plan lacks their activities; empty when nothing is. */
+export function lossOfLinks(
+  { activities }: Schedule,
+  { links, paths }: Pick<ProjectParts, 'links' | 'paths'>,
+  successors: Counterparts,
+): string {
   const lossAmong = (list: readonly { activityId: string }[], noun: string) => {
     // Those of activities that were deleted here are lost already.
-    const working = list.filter(({ activityId }) => findActivity(open.activities, activityId));
+    const working = list.filter(({ activityId }) => findActivity(activities, activityId));
     return [working.length, movedLinks(successors, working).links.length, noun] as const;
   };
   const loss = lossOf([lossAmong(links, 'link'), lossAmong(paths, 'equipment path')]);
-  const question = `The file lacks the ${words().activities} of ${loss}. This work would be lost, and cannot be brought back.`;
-  return loss === '' || askToConfirm(`${question}\n\nUpdate all the same? Cancel keeps the project as it is.`);
+  return loss && `lacks the ${words().activities} of ${loss}. This work would be lost, and cannot be brought back.`;
 }
 
 function updateProject(open: Schedule, imported: Schedule, older: KnownInP6, custom: CustomValues): void {
   const project = projectStore.getState();
-  const updated = withCarriedOver(open, imported, older);
+  const updated = { ...withCarriedOver(open, imported, older), updatedAt: new Date().toISOString() };
   const successors = counterparts(open, imported);
   const summary = summarizeScheduleUpdate(open, updated, successors);
   const { links, dropped } = movedLinks(successors, project.links);

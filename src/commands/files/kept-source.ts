@@ -16,13 +16,17 @@ export function packSource(source: Schedule, onProgress?: OnProgress): Promise<s
  * an earlier build has made the reflection, or what it keeps is damaged.
  */
 export async function unpackSource(
-  { reflectionOf, sourceXer }: Pick<Schedule, 'reflectionOf' | 'sourceXer'>,
+  { reflectionOf, sourceXer, updatedAt }: Pick<Schedule, 'reflectionOf' | 'sourceXer' | 'updatedAt'>,
+  state: 'asCopied' | 'asUpdated' = 'asCopied',
   onProgress?: OnProgress,
 ): Promise<Schedule | null> {
-  if (!reflectionOf?.asCopied) return null;
+  const packed = reflectionOf?.[state];
+  if (!packed) return null;
   try {
-    const stored = Object(await unpackText(reflectionOf.asCopied, onProgress));
-    return keptSource(await runInSteps(openStoredScheduleInSteps({ ...stored, sourceXer })));
+    const stored = Object(await unpackText(packed, onProgress));
+    // After an update, the copy has the tables of another issue.
+    const tables = stored.updatedAt === updatedAt ? { sourceXer } : {};
+    return keptSource(await runInSteps(openStoredScheduleInSteps({ ...stored, ...tables })));
   } catch {
     return null;
   }
@@ -37,6 +41,6 @@ export async function withSourceOfToday(stored: Schedule | null, opened: Schedul
   const sourceXer = stored?.sourceXer;
   if (!reflectionOf?.asCopied || !sourceXer || isOfToday(sourceXer)) return opened;
   const { asCopied: _earlier, ...others } = reflectionOf;
-  const source = await unpackSource({ reflectionOf, sourceXer });
+  const source = await unpackSource({ ...opened, sourceXer });
   return { ...opened, reflectionOf: source ? { ...others, asCopied: await packSource(source) } : others };
 }

@@ -175,10 +175,16 @@ export class ChangesOfBoth {
     if (now === was) return copy;
     if (Array.isArray(now ?? copy)) {
       const [before, today, mine] = [was, now, copy].map((state) => itemsByKey(field, state ?? []));
-      if (before && today && mine) return orNone(yield* this.#listInSteps(field, before, today, mine), now, copy);
+      if (before && today && mine) {
+        const joined = yield* this.#listInSteps(field, before, today, mine);
+        const same = [now, copy].find((list) => Array.isArray(list) && haveSameItems(list, joined));
+        return same ?? orNone(joined, now, copy);
+      }
     }
+    // Both may have been updated from one file.
+    if (sameContent(now, copy)) return copy;
     if (takenApart.has(field) && isRecord(now ?? copy)) return orNone(this.#fields('', was, now, copy), now, copy);
-    if (!sameContent(now, copy)) this.conflicts++;
+    this.conflicts++;
     return copy;
   }
 
@@ -187,7 +193,7 @@ export class ChangesOfBoth {
     const wanted: Row[] = [];
     yield* eachInSteps([...copy], ([id, item]) => {
       const [old, today] = [was.get(id), now.get(id)];
-      const isOfBoth = item !== old && today !== old && isRecord(today) && isRecord(item);
+      const isOfBoth = item !== old && today !== old && isRecord(today) && isRecord(item) && !sameContent(today, item);
       wanted.push({ id, item: isOfBoth ? this.#record(field, old, today, item) : item });
     });
     return withListChanges(rowsOf(now), rowsOf(was), wanted).map(({ item }) => item);

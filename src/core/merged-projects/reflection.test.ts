@@ -39,7 +39,7 @@ const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: str
   relationships: (id) => ({ id, predecessorId: 'id-A', successorId: id, type: 'SS', lagHours: id.length }),
   calendars: (id) => standardCalendar(id, id),
   resources: (id) => exampleResource(id),
-  assignments: (id) => ({ ...exampleAssignment('A', 'crew'), id }),
+  assignments: (id) => ({ ...exampleAssignment('A', 'crew'), id, roleId: id }),
   roles: (id) => ({ id, code: id, name: id, pricePerUnit: 0 }),
   shifts: (id) => ({ id, name: id, periods: [] }),
   curves: (id) => ({ id, name: id, values: [1, 2] }),
@@ -54,7 +54,7 @@ const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: str
   stepTemplates: (name) => ({ name, steps: [{ name: 'Dig', weight: 1 }] }),
   budgetChanges: (id) => ({ id, wbsId: null, date: 0, amount: 1, reason: id, responsible: '', status: 'pending' }),
   fundingSources: (id) => ({ id, parentId: null, name: id }),
-  funding: (id) => ({ id, wbsId: null, sourceId: 'bank', amount: 1 }),
+  funding: (id) => ({ id, wbsId: null, sourceId: id, amount: 1 }),
   spendingPlan: (month) => ({ wbsId: null, month, spending: 1 }),
   baselines: (id) => exampleBaseline({}, { id, name: id, budgets: {} }),
   periods: (id) => ({ id, date: 0, name: id, actuals: {} }),
@@ -66,8 +66,8 @@ const recordOf: { [List in Exclude<keyof Lists, 'eps' | 'projects'>]: (name: str
 };
 
 const registerKinds: Record<RegisterKind, string> = {
-  issues: 'Issue',
-  risks: 'Risk',
+  issues: 'Issue Name',
+  risks: 'Risk Name',
   documents: 'Title',
   expenses: 'Expense Item',
   thresholds: 'Parameter',
@@ -115,6 +115,27 @@ describe('merging a reflection into a source that has changed since', () => {
       expect([field, sorted(schedule[field])]).toEqual([field, sorted(expected[field])]);
     }
     expect(conflicts).toBe(0);
+  });
+
+  test.each(['source', 'copy'])('finds all records again once the %s has other ids', (side) => {
+    /** Baselines and periods are in no file, so they keep their ids. */
+    const numberedAnew = ({ baselines, periods, financialPeriods, ...inFiles }: Schedule): Schedule => ({
+      ...JSON.parse(JSON.stringify(inFiles).replace(/"(id|\w+Id)":"(?!")/g, '"$1":"new-')),
+      ...{ baselines, periods, financialPeriods },
+    });
+    const copied = filled(plan, 'old', 'gone here', 'gone there');
+    const [source, copy] = [
+      (schedule: Schedule) => edited(schedule, 'gone here', 'here'),
+      (schedule: Schedule) => edited(schedule, 'gone there', 'there'),
+    ];
+    const updated =
+      side === 'source'
+        ? { source: (s: Schedule) => numberedAnew(source(s)), copy }
+        : { source, copy: (s: Schedule) => numberedAnew(copy(s)) };
+    const { schedule, conflicts, report } = merge(copied, updated);
+    const expected = merge(copied, { source, copy });
+    expect(schedule).toEqual(numberedAnew(expected.schedule));
+    expect([conflicts, report]).toEqual([0, expected.report]);
   });
 
   test('joins the fields of a record and the entries of a field, and tells where both have changed one', () => {

@@ -6,12 +6,14 @@ import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityFields } from '../schedule/activity-fields';
 import { ActivityIds } from '../schedule/activity-ids';
+import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 import { withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
 import { withRecordsInUse } from './records-in-use';
+import { withSharedIdsInSteps } from './shared-ids';
 
 /*
  * A reflection is a working copy of a stored project; what is changed in it can be merged back.
@@ -68,6 +70,8 @@ export interface MergedReflection {
   conflicts: number | null;
   /** The states whose dates the schedule may have. They share with it what is the same. */
   sides: readonly Schedule[];
+  /** The activities of the source in the schedule. */
+  successors: Counterparts;
 }
 
 /**
@@ -79,14 +83,16 @@ export function* mergeReflectionInSteps(
   reflection: Schedule,
   copied: Schedule | null,
 ): Steps<MergedReflection> {
-  const [sharing, sharingCopy, joining, telling] = stages([2, 2, 2, 1]);
+  const [naming, sharing, sharingCopy, joining, telling] = stages([3, 2, 2, 2, 1]);
   // Each of the steps between these takes a moment, and none can tell how far it is.
-  const joinedShare = 6 / 7;
+  const joinedShare = 9 / 10;
   // What one side has renamed is the same to the other.
   const called = (state: Schedule) => calledAsToday(reflection, calledAsToday(source, state));
-  const before = called(filedAs(source, copied ?? source));
-  const now = yield* sharing(sharingInSteps(before, called(source)));
-  const copy = yield* sharingCopy(sharingInSteps(before, called(filedAs(source, reflection))));
+  const states = yield* naming(withSharedIdsInSteps({ source, copy: reflection, copied: copied ?? source }));
+  const filed = (state: Schedule) => called(filedAs(source, states.updated, state));
+  const before = filed(states.copied);
+  const now = yield* sharing(sharingInSteps(before, filed(states.source)));
+  const copy = yield* sharingCopy(sharingInSteps(before, filed(states.copy)));
   const changes = new ChangesOfBoth();
   const joined = copied ? yield* joining(changes.joinedInSteps(before, now, copy)) : withToldParts(now, copy);
   yield joinedShare;
@@ -95,16 +101,27 @@ export function* mergeReflectionInSteps(
   const schedule = copied ? withOwnIds(withLinksOnce(whole, now, copy), now) : whole;
   yield joinedShare;
   const report = yield* telling(diffInSteps(now, schedule));
+  const merged = byId(schedule.activities);
+  const successors = new Map(
+    source.activities.flatMap(({ id }, place) => {
+      const activity = merged.get(now.activities[place].id);
+      return activity ? [[id, activity]] : [];
+    }),
+  );
   return copied
-    ? { schedule, report, conflicts: changes.conflicts, sides: [now, copy] }
-    : { schedule, report, conflicts: null, sides: [copy] };
+    ? { schedule, report, conflicts: changes.conflicts, sides: [now, copy], successors }
+    : { schedule, report, conflicts: null, sides: [copy], successors };
 }
 
-/** A state of a copy under the name of its source, and in its place among other projects. */
-function filedAs(source: Schedule, copy: Schedule): Schedule {
-  const { projectCode, projectName, eps, strategicPriority, sourceXer, sentXer, reflectionOf } = source;
-  const own = { projectCode, projectName, eps, strategicPriority, sourceXer, sentXer, reflectionOf };
-  return { ...copy, ...own } as Schedule;
+/**
+ * A state under the name of the source and in its place among other projects, with the file of the side whose ids it has: the
+ * next update tells by that what was entered here.
+ */
+function filedAs(source: Schedule, updated: Schedule, state: Schedule): Schedule {
+  const { projectCode, projectName, eps, strategicPriority, reflectionOf } = source;
+  const { projectId, sourceFormat, sourceXer, sentXer, p6Source, updatedAt } = updated;
+  const file = { projectId, sourceFormat, sourceXer, sentXer, p6Source, updatedAt };
+  return { ...state, projectCode, projectName, eps, strategicPriority, reflectionOf, ...file } as Schedule;
 }
 
 /**

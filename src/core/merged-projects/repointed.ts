@@ -1,7 +1,8 @@
 import { withSettings } from '../../basics/unchanged';
-import { accountOf } from '../schedule/cost-accounts';
+import { accountOf, costAccountPath } from '../schedule/cost-accounts';
 import type { Rename } from '../schedule/counterparts';
-import type { RegisterRow, Schedule } from '../schedule/schedule';
+import { obsPath } from '../schedule/obs';
+import type { CostAccount, ObsNode, RegisterRow, Schedule } from '../schedule/schedule';
 import { withRowIds } from './merge';
 
 /** Gives the ids that the records of one state of a project have in another, for each list by its name in a schedule. */
@@ -18,6 +19,27 @@ export type Renames = Record<
   | 'fundingSources',
   Rename
 >;
+
+/** A record that planners know by its code and its name, or by the name alone. */
+export interface NamedRecord {
+  id: string;
+  code?: string;
+  name: string;
+}
+
+const codeAndName = ({ code, name }: NamedRecord) => `${code}\t${name}`;
+
+/** What planners call the records of these lists, which another database numbers otherwise. */
+export const recordNames = {
+  calendars: ({ name }: NamedRecord) => name,
+  resources: codeAndName,
+  roles: codeAndName,
+  shifts: codeAndName,
+  curves: codeAndName,
+  costAccounts: ({ id }: NamedRecord, costAccounts: CostAccount[]) => costAccountPath({ costAccounts }, id),
+  obs: ({ id }: NamedRecord, obs: ObsNode[]) => obsPath({ obs }, id),
+  fundingSources: ({ name }: NamedRecord) => name,
+};
 
 /** A schedule with the ids of the other state in all that it says of its records, but for its assignments. */
 export function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames): Part {

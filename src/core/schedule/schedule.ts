@@ -80,9 +80,10 @@ export interface Schedule {
   levelingOptions?: Partial<LevelingOptions>;
   /**
    * Present on a reflection: the stored project that it is a copy of, and what that was like, without the tables of its file.
-   * Only a merge reads it. It is packed until then, as the project is copied, compared and stored far more often.
+   * Only a merge reads it. It is packed until then, as the project is copied, compared and stored far more often. After updates
+   * from Microsoft Project, there is also what these would have made of it.
    */
-  reflectionOf?: { dbId: string; code: string; createdAt: string; asCopied?: string };
+  reflectionOf?: { dbId: string; code: string; createdAt: string; asCopied?: string; asUpdated?: string };
   /** Present while several projects are open as one. */
   projects?: ProjectMember[];
   externalRelationships?: ExternalRelationship[];
@@ -91,6 +92,8 @@ export interface Schedule {
   /** The tables of the XER file that was exported since, as P6 may have taken that in. Their records have the ids that they have here. */
   sentXer?: XerTables | null;
   sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
+  /** ISO text of its last update from a newer file, whose ids its records have since then. */
+  updatedAt?: string;
   /** The Primavera P6 connection that the schedule came from. */
   p6Source?: { connectionId: string; kind: string };
 }

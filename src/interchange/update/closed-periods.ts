@@ -1,8 +1,8 @@
+import { rekeyed } from '../../basics/grouping';
 import { paired } from '../../basics/pairs';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Assignment } from '../../core/schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule } from '../../core/schedule/schedule';
-import { rekeyed } from '../values';
 
 /**
  * An updated project with the closed periods of the open one. Each still says what had been done by whom, and what had been

@@ -1,7 +1,6 @@
 import { freeId } from '../../basics/ids';
 import { makeTree } from '../../basics/tree';
-import type { Renames } from '../../core/merged-projects/repointed';
-import { costAccountPath } from '../../core/schedule/cost-accounts';
+import { type NamedRecord, type Renames, recordNames } from '../../core/merged-projects/repointed';
 import {
   counterparts,
   type Earlier,
@@ -12,7 +11,6 @@ import {
 } from '../../core/schedule/counterparts';
 
 import { byId, isFromMsProject, wbsPaths } from '../../core/schedule/lookups';
-import { obsPath } from '../../core/schedule/obs';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { issuesOf, type KnownInP6 } from './known-in-p6';
@@ -40,16 +38,11 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   const isSameSource = open.projectId === imported.projectId;
   const elements = sameElements(open, imported);
   const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
-  const accounts = joined(
-    earlier('costAccounts'),
-    imported.costAccounts,
-    ({ id }, costAccounts) => costAccountPath({ costAccounts }, id),
-    isSameSource,
-  );
-  const obs = joined(earlier('obs'), imported.obs, ({ id }, obs) => obsPath({ obs }, id), isSameSource);
-  const sources = joined(earlier('fundingSources'), imported.fundingSources, ({ name }) => name, isSameSource);
+  const accounts = joined(earlier('costAccounts'), imported.costAccounts, recordNames.costAccounts, isSameSource);
+  const obs = joined(earlier('obs'), imported.obs, recordNames.obs, isSameSource);
+  const sources = joined(earlier('fundingSources'), imported.fundingSources, recordNames.fundingSources, isSameSource);
   const staying = (list: 'roles' | 'shifts' | 'curves'): Rename => {
-    const knownRecord = namesakes<NamedRecord>(earlier(list), imported[list] ?? open[list], codeAndName);
+    const knownRecord = namesakes<NamedRecord>(earlier(list), imported[list] ?? open[list], recordNames[list]);
     const inFiles = byId([known.came ?? known.sent, imported].flatMap((issue): NamedRecord[] => issue?.[list] ?? []));
     // One that was added here stays.
     return (id) => knownRecord(id) ?? (id && !inFiles.has(id) ? id : undefined);
@@ -60,8 +53,8 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
       wbs: isFromMsProject(imported)
         ? (id) => elements.get(id ?? '')
         : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
-      calendars: namesakes(earlier('calendars'), imported.calendars, ({ name }) => name),
-      resources: namesakes(earlier('resources'), imported.resources, codeAndName),
+      calendars: namesakes(earlier('calendars'), imported.calendars, recordNames.calendars),
+      resources: namesakes(earlier('resources'), imported.resources, recordNames.resources),
       roles: staying('roles'),
       shifts: staying('shifts'),
       curves: staying('curves'),
@@ -120,14 +113,6 @@ export function withoutUnused(updated: Schedule, { open, older, imported, to }: 
   });
   return compact<Schedule>({ ...updated, ...Object.fromEntries(lists) });
 }
-
-interface NamedRecord {
-  id: string;
-  code?: string;
-  name: string;
-}
-
-const codeAndName = ({ code, name }: NamedRecord) => `${code}\t${name}`;
 
 /** The records of the file with what was changed of them here, then those that only the project has, under free ids. */
 function joined<Item extends CostAccount | ObsNode | FundingSource>(

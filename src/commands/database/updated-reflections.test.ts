@@ -1,0 +1,199 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { assignBaseline, createBaseline } from '../../core/edits/baselines';
+import { storePeriodPerformance } from '../../core/edits/periods';
+import { makeActivity } from '../../core/schedule/activity';
+import { exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import type { Schedule } from '../../core/schedule/schedule';
+import { writeMspXml } from '../../interchange/mspdi/write-schedule';
+import { exportXer } from '../../interchange/xer/write-schedule';
+import { projectStore } from '../../state/project-store';
+import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
+import { importScheduleBytes } from '../files/import-schedule';
+import { openProjectFromBackend } from '../files/open-from-backend';
+
+import { saveProjectToBackend } from '../files/save-to-backend';
+import { runSchedule } from '../run-schedule';
+import { enterMemoryPlace } from './memory-place.fixture';
+import { createReflection, mergeOpenReflection } from './reflections';
+
+vi.mock('../../ui/dialogs/questions');
+vi.stubGlobal('document', { hidden: true });
+
+const project = projectStore.getState;
+const open = () => project().schedule!;
+const named = (name: string, { activities } = open()) => activities.find((activity) => activity.name === name)!;
+
+/** A file of a chain of work, in which all is numbered by its place: whatever is inserted takes the numbers of the next. */
+function issue(format: string, tasks: string): [string, Uint8Array] {
+  const hours = Object.fromEntries(tasks.split(', ').map((task) => task.split(' ')));
+  const names = Object.keys(hours);
+  const codeOf = (place: number) => `A${place + 1}`;
+  const schedule = exampleProject(
+    Object.fromEntries(names.map((name, place) => [codeOf(place), { name, hours: Number(hours[name]), wbsId: 'w' }])),
+    names.slice(1).map((_, place) => `${codeOf(place)} FS ${codeOf(place + 1)}`),
+    {
+      wbs: [{ id: 'w', parentId: null, code: 'CIV', name: 'Civil', seq: 0 }],
+      resources: [exampleResource('crew', { name: 'Crew' })],
+      assignments: names.map((_, place) => exampleAssignment(codeOf(place), 'crew', { budgetQty: 8, remainingQty: 8 })),
+    },
+  );
+  if (format === 'xml') return ['plan.xml', new TextEncoder().encode(writeMspXml(schedule))];
+  return ['plan.xer', exportXer(schedule).bytes];
+}
+
+/** Each has other work before that of the last one, so all ids and Activity IDs pass on. */
+const issues = [
+  'Dig 40, Slab 40, Walls 40, Roof 40',
+  'Survey 8, Dig 40, Slab 40, Drain 16, Walls 48, Roof 40',
+  'Fence 8, Survey 8, Dig 40, Slab 40, Drain 16, Walls 56, Roof 40',
+  'Permit 8, Fence 8, Survey 8, Dig 40, Slab 40, Drain 16, Walls 64, Roof 40',
+];
+
+let place: ReturnType<typeof enterMemoryPlace>;
+const idOf = { source: 'a', copy: '' };
+type Side = keyof typeof idOf;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  vi.mocked(askBeforeLoss).mockResolvedValue(true);
+  vi.mocked(askToConfirm).mockResolvedValue(true);
+  projectStore.setState(projectStore.getInitialState());
+});
+
+/** The first issue with what people enter beside it, linked to a model, and a copy of that. */
+async function begin(format: string): Promise<void> {
+  await importScheduleBytes(...issue(format, issues[0]));
+  runSchedule();
+  const { activities } = open();
+  const steps = [{ id: 's', name: 'Formwork', weight: 1, pct: 0 }];
+  const { schedule: planned, baseline } = createBaseline(open(), 'Tender');
+  const agreed = assignBaseline(planned, baseline.id);
+  const entered: Schedule = {
+    ...agreed,
+    activities: agreed.activities.map((one) => ({ ...one, notes: `On ${one.name}`, steps })),
+    registers: { issues: activities.map(({ id, name }) => ({ id, activityId: id, values: { 'Issue Name': name } })) },
+  };
+  const { schedule } = storePeriodPerformance(entered, entered.dataDate!);
+  place = enterMemoryPlace();
+  const links = activities.map(({ id, name }) => ({ elementId: name, activityId: id, profileId: 'install' }));
+  const paths = activities.map(({ id, name }) => ({
+    id,
+    name,
+    activityId: id,
+    elementIds: [],
+    points: [],
+    orient: true,
+  }));
+  place.save(idOf.source, schedule, { links, paths });
+  await createReflection(idOf.source);
+  idOf.copy = place.ids()[1];
+}
+
+async function update(side: Side, file: [string, Uint8Array]): Promise<void> {
+  await openProjectFromBackend(idOf[side]);
+  await importScheduleBytes(...file);
+  expect(project().status).toMatch(/^Updated /);
+  await saveProjectToBackend();
+  // Which one was last is told in milliseconds.
+  await new Promise((resolve) => setTimeout(resolve, 2));
+}
+
+/** In the copy, work takes longer, and something new comes between it and the next. In the source, other work gets longer. */
+async function edit(): Promise<void> {
+  const last = (hours: number) => ({ originalDurationHours: hours, remainingDurationHours: hours });
+  await openProjectFromBackend(idOf.source);
+  project().updateActivity(named('Roof').id, last(24));
+  await saveProjectToBackend();
+  await openProjectFromBackend(idOf.copy);
+  const [{ id: slab, wbsId }, { id: walls }] = [named('Slab'), named('Walls')];
+  project().updateActivity(slab, last(80));
+  const event = makeActivity({ id: 'event', code: 'EV', name: 'Delay', wbsId, ...last(8) });
+  project().setSchedule({ ...open(), activities: [...open().activities, event] });
+  const link = { type: 'FS', lagHours: 0 } as const;
+  project().addRelationship({ ...link, id: 'one', predecessorId: slab, successorId: event.id });
+  project().addRelationship({ ...link, id: 'two', predecessorId: event.id, successorId: walls });
+  await saveProjectToBackend();
+}
+
+/** All that names activities in the source, by their names. */
+function namesInSource() {
+  const { schedule, links, paths } = place.project(idOf.source);
+  const { activities, registers, periods, baselines } = schedule!;
+  const nameOf = (id: string | null) => activities.find((activity) => activity.id === id)?.name;
+  return {
+    links: links.map(({ elementId, activityId }) => [elementId, nameOf(activityId)]),
+    paths: paths.map(({ name, activityId }) => [name, nameOf(activityId)]),
+    notes: activities.flatMap(({ name, notes }) => (notes ? [[notes.slice(3), name]] : [])),
+    issues: registers!.issues!.map(({ activityId, values }) => [values['Issue Name'], nameOf(activityId)]),
+    steps: activities.flatMap(({ name, steps }) => (steps ? [name] : [])),
+    agreed: activities.flatMap(({ name, baselineStart }) => (baselineStart === null ? [] : [name])),
+    stored: Object.keys(baselines![0].ids).map(nameOf),
+    closed: Object.keys(periods![0].actuals).map(nameOf),
+  };
+}
+
+/** The work of the source with its hours, and what follows on what. */
+function planOfSource() {
+  const { activities, relationships } = place.schedule(idOf.source);
+  const nameOf = (id: string) => activities.find((activity) => activity.id === id)!.name;
+  return {
+    work: activities.map(({ name, originalDurationHours }) => `${name} ${originalDurationHours}`).sort(),
+    links: relationships.map((link) => `${nameOf(link.predecessorId)}, ${nameOf(link.successorId)}`).sort(),
+  };
+}
+
+/** An issue with all that `edit` does. */
+function editedPlan(tasks: string) {
+  const work = tasks.replace('Slab 40', 'Slab 80').replace('Roof 40', 'Roof 24').split(', ');
+  const names = work.map((task) => task.split(' ')[0]);
+  const links = names.slice(1).map((name, place) => `${names[place]}, ${name}`);
+  return { work: [...work, 'Delay 8'].sort(), links: [...links, 'Slab, Delay', 'Delay, Walls'].sort() };
+}
+
+const cases: [string, [Side, number][]][] = [
+  ['the source', [['source', 1]]],
+  ['the copy', [['copy', 1]]],
+  [
+    'both, the copy last,',
+    [
+      ['source', 1],
+      ['copy', 1],
+    ],
+  ],
+  [
+    'both, the source last,',
+    [
+      ['copy', 1],
+      ['source', 1],
+    ],
+  ],
+  [
+    'the source, and then the copy with a later issue,',
+    [
+      ['source', 1],
+      ['copy', 2],
+    ],
+  ],
+  [
+    'the copy, and then the source with a later issue,',
+    [
+      ['copy', 1],
+      ['source', 2],
+    ],
+  ],
+];
+
+test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who, format, updates] as const)))(
+  'after an update of %s from an %s file, a merge brings what people have changed, and all keeps its activity',
+  async (_, format, updates) => {
+    await begin(format);
+    const names = namesInSource();
+    for (const [side, number] of updates) await update(side, issue(format, issues[number]));
+    await edit();
+    await mergeOpenReflection();
+    expect(planOfSource()).toEqual(editedPlan(issues[Math.max(...updates.map(([, number]) => number))]));
+    expect(namesInSource()).toEqual(names);
+    await update('source', issue(format, issues[3]));
+    expect(namesInSource()).toEqual(names);
+  },
+);
