@@ -73,7 +73,7 @@ export async function mergeOpenReflection(): Promise<string> {
     const merged = await runInSteps(merging, partOf(onProgress, 0.4, 0.6));
     const plan = await withFittingDates(merged);
     const code = plan.schedule.projectCode;
-    const summary = summaryOf(merged.report);
+    const summary = summaryOf(merged.report, plan.told !== '');
     const loss = lossOfLinks(source.schedule, source.project, merged.successors);
     const question = [
       `Merge the reflection into ${code}?`,
@@ -148,9 +148,11 @@ function withSchedule(project: ProjectFile, schedule: Schedule): ProjectFile {
   return makeProjectFile({ ...projectParts(project), schedule });
 }
 
-function summaryOf(diff: ReflectionDiff): string {
-  const { added, deleted, changed, relationshipsAdded, relationshipsDeleted, relationshipsChanged } = diff;
-  const activities = `${added.length} added, ${deleted.length} deleted, ${counted(changed.length, 'changed activity')}`;
+/** Dates that are worked out anew are no change that somebody has made. */
+function summaryOf(diff: ReflectionDiff, isScheduledAnew: boolean): string {
+  const { added, deleted, relationshipsAdded, relationshipsDeleted, relationshipsChanged } = diff;
+  const changed = diff.changed.length + (isScheduledAnew ? 0 : diff.moved.length);
+  const activities = `${added.length} added, ${deleted.length} deleted, ${counted(changed, 'changed activity')}`;
   const links = `${counted(relationshipsAdded, 'relationship added', 'relationships added')}, ${relationshipsDeleted} deleted, ${relationshipsChanged} changed`;
   const others = diff.othersChanged > 0 ? `; ${counted(diff.othersChanged, 'other change')}` : '';
   return `${activities}; ${links}; ${counted(diff.assignmentsChanged, 'assignment')} and ${counted(diff.wbsChanged, 'WBS element')} changed${others}`;

@@ -197,3 +197,15 @@ test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who,
     expect(namesInSource()).toEqual(names);
   },
 );
+
+test('a merge that would take links from the model says so', async () => {
+  await begin('xer');
+  await update('copy', issue('xer', 'Dig 40, Slab 40, Walls 40'));
+  vi.mocked(askBeforeLoss).mockResolvedValue(false);
+  const before = place.project(idOf.source);
+  expect(await mergeOpenReflection()).toBe('');
+  expect(vi.mocked(askBeforeLoss).mock.lastCall?.[0]).toContain(
+    '\n\nThe merged plan lacks the tasks of 1 of 4 links and 1 of 4 equipment paths. This work would be lost,',
+  );
+  expect(place.project(idOf.source)).toEqual(before);
+});

@@ -22,18 +22,22 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   return known ? { ...known, updatedAt: earlier.updatedAt! } : copied;
 }
 
+/** What tells a later merge of an update. */
+export type UpdateMarks = Pick<Schedule, 'updatedAt' | 'reflectionOf'>;
+
 /**
- * What a reflection keeps of its source once a file updates it. One of Microsoft Project leaves no tables that would tell later
- * what has been changed since, so the source is also kept as the file would have updated it.
+ * Marks a project as updated now. A file of Microsoft Project leaves no tables that would tell later what has been changed since,
+ * so a reflection also keeps its source as the file would have updated that.
  */
-export async function keptThroughUpdate(reflection: Schedule, file: Schedule): Promise<Pick<Schedule, 'reflectionOf'>> {
-  if (!reflection.reflectionOf) return {};
-  const { asUpdated: _earlier, ...reflectionOf } = reflection.reflectionOf;
-  if (xerSourceOf(file)) return { reflectionOf };
-  const source = (await unpackSource(reflection, 'asUpdated')) ?? (await unpackSource(reflection));
-  return {
-    reflectionOf: source ? { ...reflectionOf, asUpdated: await packSource(updatedWith(source, file)) } : reflectionOf,
-  };
+export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<UpdateMarks> {
+  const updatedAt = new Date().toISOString();
+  if (!project.reflectionOf) return { updatedAt };
+  const { asUpdated: _earlier, ...reflectionOf } = project.reflectionOf;
+  const source = xerSourceOf(file)
+    ? null
+    : ((await unpackSource(project, 'asUpdated')) ?? (await unpackSource(project, 'asCopied')));
+  const asUpdated = source && (await packSource(updatedWith(source, file)));
+  return { updatedAt, reflectionOf: { ...reflectionOf, ...(asUpdated && { asUpdated }) } };
 }
 
 function updatedWith(source: Schedule, file: Schedule): Schedule {

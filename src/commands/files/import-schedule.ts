@@ -23,7 +23,7 @@ import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { keptThroughUpdate } from './copied-and-updated';
+import { marksOfUpdate, type UpdateMarks } from './copied-and-updated';
 import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
@@ -91,13 +91,13 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
     return false;
   }
   const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
-  const kept = isUpdate && asked ? await keptThroughUpdate(asked, imported) : {};
+  const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
-  else updateProject({ ...open, ...kept }, imported, older, custom);
+  else updateProject(open, imported, older, marks, custom);
   return true;
 }
 
@@ -149,9 +149,15 @@ export function lossOfLinks(
   return loss && `lacks the ${words().activities} of ${loss}. This work would be lost, and cannot be brought back.`;
 }
 
-function updateProject(open: Schedule, imported: Schedule, older: KnownInP6, custom: CustomValues): void {
+function updateProject(
+  open: Schedule,
+  imported: Schedule,
+  older: KnownInP6,
+  marks: UpdateMarks,
+  custom: CustomValues,
+): void {
   const project = projectStore.getState();
-  const updated = { ...withCarriedOver(open, imported, older), updatedAt: new Date().toISOString() };
+  const updated = { ...withCarriedOver(open, imported, older), ...marks };
   const successors = counterparts(open, imported);
   const summary = summarizeScheduleUpdate(open, updated, successors);
   const { links, dropped } = movedLinks(successors, project.links);

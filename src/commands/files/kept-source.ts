@@ -17,7 +17,7 @@ export function packSource(source: Schedule, onProgress?: OnProgress): Promise<s
  */
 export async function unpackSource(
   { reflectionOf, sourceXer, updatedAt }: Pick<Schedule, 'reflectionOf' | 'sourceXer' | 'updatedAt'>,
-  state: 'asCopied' | 'asUpdated' = 'asCopied',
+  state: 'asCopied' | 'asUpdated',
   onProgress?: OnProgress,
 ): Promise<Schedule | null> {
   const packed = reflectionOf?.[state];
@@ -41,6 +41,6 @@ export async function withSourceOfToday(stored: Schedule | null, opened: Schedul
   const sourceXer = stored?.sourceXer;
   if (!reflectionOf?.asCopied || !sourceXer || isOfToday(sourceXer)) return opened;
   const { asCopied: _earlier, ...others } = reflectionOf;
-  const source = await unpackSource({ ...opened, sourceXer });
+  const source = await unpackSource({ ...opened, sourceXer }, 'asCopied');
   return { ...opened, reflectionOf: source ? { ...others, asCopied: await packSource(source) } : others };
 }

@@ -3,7 +3,7 @@ import { sum } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { fieldsWith } from '../../basics/traits';
 import { sameJson } from '../../basics/unchanged';
-import type { Activity, Relationship } from '../schedule/activity';
+import { type Activity, isScheduledByHand, type Relationship } from '../schedule/activity';
 import { activityFields } from '../schedule/activity-fields';
 import { ActivityIds } from '../schedule/activity-ids';
 import type { Counterparts } from '../schedule/counterparts';
@@ -54,6 +54,8 @@ export interface ReflectionDiff {
   added: string[];
   deleted: string[];
   changed: { code: string; fields: string[] }[];
+  /** Those of which only the dates have changed that scheduling runs give them. */
+  moved: string[];
   relationshipsAdded: number;
   relationshipsDeleted: number;
   relationshipsChanged: number;
@@ -162,11 +164,15 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
   const old = byId(before.activities);
   const kept = byId(after.activities);
   const changed: ReflectionDiff['changed'] = [];
+  const moved: string[] = [];
   yield* eachInSteps(after.activities, (activity) => {
     const was = old.get(activity.id);
     if (!was || was === activity) return;
     const fields = toldFields.filter((field) => !sameJson(was[field], activity[field]));
-    if (fields.length > 0) changed.push({ code: activity.code, fields });
+    if (fields.length === 0) return;
+    const isMoved = !isScheduledByHand(activity) && fields.every((field) => field === 'start' || field === 'finish');
+    if (isMoved) moved.push(activity.code);
+    else changed.push({ code: activity.code, fields });
   });
   const oldLinks = linksBeside(before, after);
   const newLinks = linksBeside(after, before);
@@ -185,6 +191,7 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
     added: after.activities.filter(({ id }) => !old.has(id)).map(({ code }) => code),
     deleted: before.activities.filter(({ id }) => !kept.has(id)).map(({ code }) => code),
     changed,
+    moved,
     relationshipsAdded: newLinks.size - keptLinks.length,
     relationshipsDeleted: oldLinks.size - keptLinks.length,
     relationshipsChanged: keptLinks.filter(([key, { type, lagHours, elapsedLag }]) => {
