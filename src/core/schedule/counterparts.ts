@@ -1,87 +1,267 @@
+import { entryOf, groupedBy } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
+import { treePaths } from '../../basics/tree';
 import type { Activity } from './activity';
 import { isRowNumber } from './activity-ids';
-import { byId, isFromMsProject } from './lookups';
-import type { Schedule } from './schedule';
-import { type CodeOf, codeHere, codeInFiles, rowsOf, xerSourceOf } from './xer-source';
+import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
+import type { Schedule, WbsNode } from './schedule';
+import { codeInFiles, rowsOf, xerSourceOf } from './xer-source';
+
+/*
+ * A plan comes back from a contractor, a colleague, a copy or a spreadsheet. Some records are new there, some have other
+ * names, and all may be numbered anew. Here it is told which is which.
+ */
+
+/** What a piece of work is known by. */
+export interface Work {
+  /** P6 gives each record one for good. */
+  readonly guid?: string | undefined;
+  readonly name: string;
+  /** What it is a part of, such as a WBS element. */
+  readonly place?: string | undefined;
+  /** Its numbers, each kind at the same place on both sides. */
+  readonly numbers: readonly (string | undefined)[];
+}
+
+interface SameWork {
+  /** For each record of one list the place of the same work in the other; -1 where that lacks it. */
+  places: readonly number[];
+  /** How many were found by more than their number, and how many by that alone. */
+  named: number;
+  renamed: number;
+  /** Whether a kind of number means the same work in both lists. Else it was dealt out anew. */
+  holds: (kind: number) => boolean;
+}
+
+type KeyOf = (work: Work) => string | number | undefined;
+
+/** Finds the records of one list in another. Each step looks among what the steps before have left over. */
+export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
+  const pairs = new Pairs(from, to);
+  const inPlace = keyOfBoth(({ place = '' }) => place);
+  pairs.takeSingles(({ guid }) => guid);
+  // What the whole has once, its parts have once too.
+  pairs.takeSingles(({ name }) => name);
+  pairs.takeSingles(inPlace);
+  const known = [...pairs.places];
+  const holds = (kind: number) => {
+    const agreeing = known.filter((other, place) => {
+      const number = other < 0 ? undefined : from[place].numbers[kind];
+      return number !== undefined && number === to[other].numbers[kind];
+    });
+    return agreeing.length * 2 >= known.filter((other) => other >= 0).length;
+  };
+  const kinds = pairs.areLeft() ? [...from[0].numbers.keys()].filter(holds) : [];
+  const numberings = kinds.map((kind) => (work: Work) => work.numbers[kind]);
+  for (const numberOf of numberings) pairs.takeSingles(keyOfBoth(numberOf));
+  pairs.takeInOrder(inPlace);
+  const named = pairs.size;
+  for (const numberOf of numberings) pairs.takeSingles(numberOf);
+  return { places: pairs.places, named, renamed: pairs.size - named, holds };
+}
+
+/** A key of the name together with another text. Texts that are joined take several times as long to look up as numbers. */
+function keyOfBoth(textOf: (work: Work) => string | undefined): KeyOf {
+  const numbers = new Map<string, number>();
+  const numberOf = (text: string) => entryOf(numbers, text, () => numbers.size);
+  return (work) => {
+    const text = textOf(work);
+    return text === undefined ? undefined : numberOf(work.name) * 2 ** 26 + numberOf(text);
+  };
+}
+
+/** What was found so far. It goes by places in the lists: maps with the records themselves take several times as long. */
+class Pairs {
+  size = 0;
+  readonly places: number[];
+  readonly #from: readonly Work[];
+  readonly #to: readonly Work[];
+  readonly #taken: boolean[];
+
+  constructor(from: readonly Work[], to: readonly Work[]) {
+    this.#from = from;
+    this.#to = to;
+    this.places = from.map(() => -1);
+    this.#taken = to.map(() => false);
+  }
+
+  areLeft(): boolean {
+    return this.size < this.#from.length && this.size < this.#to.length;
+  }
+
+  /** Takes those that both sides have once under a key. */
+  takeSingles(keyOf: KeyOf): void {
+    if (!this.areLeft()) return;
+    const byKey = new Map<string | number, number>();
+    this.#to.forEach((work, other) => {
+      const key = this.#taken[other] ? undefined : keyOf(work);
+      if (key === undefined) return;
+      const { size } = byKey;
+      byKey.set(key, other);
+      if (byKey.size === size) byKey.set(key, several);
+    });
+    if (byKey.size === 0) return;
+    const holders = this.#to.map(() => none);
+    this.#from.forEach((work, place) => {
+      const key = this.places[place] >= 0 ? undefined : keyOf(work);
+      const other = key === undefined ? none : (byKey.get(key) ?? none);
+      if (other >= 0) holders[other] = holders[other] === none ? place : several;
+    });
+    holders.forEach((place, other) => {
+      if (place >= 0) this.#take(place, other);
+    });
+  }
+
+  /** Takes those of which both sides have as many under a key. */
+  takeInOrder(keyOf: KeyOf): void {
+    if (!this.areLeft()) return;
+    const others = groupedBy(
+      [...this.#to.keys()].filter((other) => !this.#taken[other]),
+      (other) => keyOf(this.#to[other]),
+    );
+    const ones = groupedBy(
+      [...this.#from.keys()].filter((place) => this.places[place] < 0),
+      (place) => keyOf(this.#from[place]),
+    );
+    for (const [key, group] of ones) {
+      const namesakes = others.get(key);
+      if (namesakes?.length === group.length)
+        for (const [at, place] of group.entries()) this.#take(place, namesakes[at]);
+    }
+  }
+
+  #take(place: number, other: number): void {
+    this.places[place] = other;
+    this.#taken[other] = true;
+    this.size++;
+  }
+}
+
+const none = -1;
+const several = -2;
 
 /** Activities of one schedule by the ids of those in another that are the same work. */
 export type Counterparts = ReadonlyMap<string, Activity>;
 
-/**
- * The Activity IDs of a file from Microsoft Project are its row numbers, which move when a task is inserted. What
- * stays with a task there is its unique id.
- */
-export function goByUid(one: Schedule, other: Schedule): boolean {
-  return isFromMsProject(one) && isFromMsProject(other);
+/** For each activity of a schedule the same one in another state of it. */
+export const counterparts = rememberedTogether((from: Schedule, to: Schedule): Counterparts => {
+  const later = new Map<string, Activity>();
+  sameActivities(from, to).places.forEach((other, place) => {
+    if (other >= 0) later.set(from.activities[place].id, to.activities[other]);
+  });
+  return later;
+});
+
+const sameActivities = rememberedTogether((from: Schedule, to: Schedule) => sameWork(worksOf(from), worksOf(to)));
+
+const worksOf = remembered((schedule: Schedule) =>
+  schedule.activities.map((activity) => new ActivityAsWork(schedule, activity)),
+);
+
+/** Most is only asked of the few activities that are not found at once. */
+class ActivityAsWork implements Work {
+  readonly #schedule: Schedule;
+  readonly #activity: Activity;
+
+  constructor(schedule: Schedule, activity: Activity) {
+    this.#schedule = schedule;
+    this.#activity = activity;
+  }
+
+  get guid() {
+    return guidsOfActivities(this.#schedule).get(this.#activity.id);
+  }
+
+  get name() {
+    return this.#activity.name;
+  }
+
+  get place() {
+    return namePaths(this.#schedule.wbs).get(this.#activity.wbsId ?? '');
+  }
+
+  get numbers() {
+    const { code, mspUid } = this.#activity;
+    return [codeInFiles(this.#schedule)(this.#activity), code, mspUid?.toString()];
+  }
 }
 
 /**
- * For each activity of a schedule the same one in another issue of it: by Activity ID, and of several the last. Where these
- * were dealt out anew here, so that other work has them now, those that P6 knows the activities by.
+ * What tells that an activity which a schedule has no more has come back in another state of it, as its name is forgotten by
+ * then: its id, its Activity ID, or nothing where numbers were dealt out anew.
  */
-export const counterparts = rememberedTogether((from: Schedule, to: Schedule): Counterparts => {
-  const found = pairsOf(from, to, codeHere, codeHere);
-  const [fromCode, toCode] = [from, to].map(codeInFiles);
-  if (fromCode === codeHere && toCode === codeHere) return found;
-  const asInP6 = pairsOf(from, to, fromCode, toCode);
-  return countNamesakes(from, asInP6) > countNamesakes(from, found) ? asInP6 : found;
+export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | null {
+  const { holds } = sameActivities(from, to);
+  // There an Activity ID is a row number, and the id never passes on to another task.
+  if (isFromMsProject(to)) return isFromMsProject(from) && holds(2) ? 'id' : null;
+  return holds(0) || holds(1) ? 'code' : null;
+}
+
+/** For the id of each WBS element that of the same one in another state of the schedule. */
+export const sameElements = rememberedTogether((from: Schedule, to: Schedule): ReadonlyMap<string, string> => {
+  const { places } = sameWork(elementsOf(from), elementsOf(to));
+  return new Map(from.wbs.flatMap(({ id }, place) => (places[place] < 0 ? [] : [[id, to.wbs[places[place]].id]])));
 });
 
+function elementsOf(schedule: Schedule): Work[] {
+  const { wbs } = schedule;
+  const guids = guidsIn(schedule, 'PROJWBS', 'wbs_id');
+  return wbs.map(({ id, parentId, name }) => ({
+    guid: guids.get(id),
+    name,
+    place: namePaths(wbs).get(parentId ?? ''),
+    numbers: [wbsPaths(wbs).get(id), id],
+  }));
+}
+
+const guidsOfActivities = remembered((schedule: Schedule) => guidsIn(schedule, 'TASK', 'task_id'));
+
+const namePaths = remembered((wbs: readonly WbsNode[]) => treePaths(wbsTree(wbs), ({ name }) => name, '\n'));
+
+function guidsIn(schedule: Schedule, table: string, idField: string): ReadonlyMap<string, string> {
+  const guids = new Map<string, string>();
+  const source = xerSourceOf(schedule);
+  if (source) for (const row of rowsOf(source, table)) if (row.guid) guids.set(row[idField], row.guid);
+  return guids;
+}
+
 /**
- * Whether a file is another issue of a project: it has the code of that, or calls at least half of the activities that it has
- * in common with it the same. A stranger's may well have some of the same Activity IDs.
+ * Whether a file is another issue of a project: it has the code of that, its names find half of the smaller plan, or half of
+ * the activities that have the same Activity ID on both sides have the same name as well. A stranger's may well have some of
+ * the same Activity IDs.
  */
 export function isIssueOf(project: Schedule, file: Schedule): boolean {
-  const found = counterparts(project, file);
-  const { projectCode } = project;
+  const { named, renamed } = sameActivities(project, file);
+  if (named + renamed === 0) return false;
+  const { projectCode, activities } = project;
   const isSameProject = projectCode === file.projectCode && !anyonesCode.test(projectCode);
-  return found.size > 0 && (isSameProject || countNamesakes(project, found) * 2 >= found.size);
+  const smaller = Math.min(activities.length, file.activities.length);
+  return isSameProject || named * 2 >= smaller || haveSameNames(project, file);
 }
 
 /** What projects are called, here and in other programs, until somebody gives them a code. */
 const anyonesCode = /^(NEW(PROJ.*)?|MSP|Project\d*)?$/i;
 
-/** How many activities are found as work of the same name, be it the one that P6 knows them by or that they have here. */
-function countNamesakes(schedule: Schedule, found: Counterparts): number {
-  const inP6 = namesInP6(schedule);
-  return schedule.activities.filter(({ id, name }) => {
-    const now = found.get(id)?.name;
-    return now !== undefined && (now === name || now === inP6.get(id));
-  }).length;
+/** Whether at least half of the activities that have the same Activity ID have the same name. Row numbers are none. */
+function haveSameNames(project: Schedule, file: Schedule): boolean {
+  const named = new Map(file.activities.map(({ code, name }) => [code, name]));
+  const codeOf = codeInFiles(project);
+  const inP6 = namesInP6(project);
+  const common = project.activities.filter((activity) => {
+    const code = codeOf(activity);
+    return code !== undefined && !isRowNumber(code) && named.has(code);
+  });
+  const same = common.filter((activity) => {
+    const name = named.get(codeOf(activity)!);
+    return name === activity.name || name === inP6.get(activity.id);
+  });
+  return same.length > 0 && same.length * 2 >= common.length;
 }
 
 const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefined, string | undefined> => {
   const source = xerSourceOf(schedule);
   return new Map(source && rowsOf(source, 'TASK').map(({ task_id, task_name }) => [task_id, task_name]));
 });
-
-function pairsOf(from: Schedule, to: Schedule, fromCode: CodeOf, toCode: CodeOf): Counterparts {
-  // Held against a project of another source, such a row number means a task only if both have its name.
-  const goesByName = isFromMsProject(from) !== isFromMsProject(to);
-  // A plan from Microsoft Project keeps these numbers while P6 updates it. Projects that are open as one share theirs.
-  const uidOf = from.sourceFormat && to.sourceFormat ? (activity: Activity) => activity.mspUid : () => undefined;
-  const byUid = new Map(to.activities.map((activity) => [uidOf(activity), activity]));
-  byUid.delete(undefined);
-  const paired = new Set(from.activities.map((activity) => byUid.get(uidOf(activity))));
-  const byCode = new Map(to.activities.filter((one) => !paired.has(one)).map((one) => [toCode(one), one]));
-  byCode.delete(undefined);
-
-  const found = new Map<string, Activity>();
-  for (const activity of from.activities) {
-    const uid = uidOf(activity);
-    const code = fromCode(activity);
-    const namesake = byCode.get(code);
-    const areOtherTasks =
-      namesake &&
-      (goesByName
-        ? isRowNumber(code!) && namesake.name !== activity.name
-        : uid !== undefined && uidOf(namesake) !== undefined);
-    const counterpart = byUid.get(uid) ?? (areOtherTasks ? undefined : namesake);
-    if (counterpart) found.set(activity.id, counterpart);
-  }
-  return found;
-}
 
 /** Records that hang on activities, such as 4D links, moved to those of a newer issue; and those left without one. */
 export function movedLinks<Link extends { activityId: string }>(

@@ -1,7 +1,7 @@
 import { withBaseline } from '../../core/edits/baselines';
 import type { Activity } from '../../core/schedule/activity';
 import { type Agreed, agreementOn } from '../../core/schedule/baselines';
-import { counterparts, goByUid } from '../../core/schedule/counterparts';
+import { counterparts, lastingNumber } from '../../core/schedule/counterparts';
 import { memberActivities, memberProject } from '../../core/schedule/own-project';
 import type { BaselineInfo, Schedule } from '../../core/schedule/schedule';
 import { projectOfIssue } from './project-of-issue';
@@ -21,8 +21,7 @@ export function assignBaselineByCode(open: Schedule, other: Schedule): FileBasel
   const matches = counterparts(current, other);
   const stillThere = counterparts(other, current);
   const dropped = other.activities.filter(({ id, type }) => !stillThere.has(id) && type !== 'wbs-summary');
-  // In another issue of a P6 project, an id may be that of another activity.
-  const idOf = ({ id }: Activity) => (goByUid(current, other) ? id : null);
+  const idOf = ({ id }: Activity) => (lastingNumber(current, other) === 'id' ? id : null);
   const info = {
     name: `${other.projectCode} – ${other.projectName}`,
     dataDate: other.dataDate,

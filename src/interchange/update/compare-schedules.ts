@@ -1,8 +1,9 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { dayInFilesAndReports, daysBetween, type Time } from '../../basics/time';
 import type { Activity } from '../../core/schedule/activity';
+import { isRowNumber } from '../../core/schedule/activity-ids';
 import { countedActivities } from '../../core/schedule/counted';
-import { counterparts, goByUid } from '../../core/schedule/counterparts';
+import { counterparts } from '../../core/schedule/counterparts';
 import { byId, dayHours, hoursAsDays } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { latestFinish } from '../../core/schedule/span';
@@ -104,7 +105,9 @@ export function* compareSchedulesInSteps(base: Schedule, current: Schedule): Ste
 export function changeOf(before: Activity, base: Schedule, after: Activity, current: Schedule): ChangedActivity[] {
   const changes = comparedFields.flatMap(([field, textOf]) => {
     const texts = { before: textOf(before, base), after: textOf(after, current) };
-    const isSame = texts.before === texts.after || (field === 'Activity ID' && goByUid(base, current));
+    const isSame =
+      texts.before === texts.after ||
+      (field === 'Activity ID' && isRowNumber(texts.before) && isRowNumber(texts.after));
     return isSame ? [] : { field, ...texts };
   });
   return changes.length === 0 ? [] : [{ ...named(after), changes }];

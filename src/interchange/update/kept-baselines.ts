@@ -9,7 +9,7 @@ import {
   leftOver,
 } from '../../core/schedule/baselines';
 import type { Rename } from '../../core/schedule/counterparts';
-import { goByUid } from '../../core/schedule/counterparts';
+import { lastingNumber } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { codeInFiles } from '../../core/schedule/xer-source';
@@ -17,19 +17,19 @@ import { codeInFiles } from '../../core/schedule/xer-source';
 /**
  * An updated project with the stored baselines of the open one, and with what is in force there instead of the planned dates
  * of the file. An activity that is new to the project may have been in it before: what the baselines have left over is looked
- * for by Activity ID.
+ * for by its number.
  */
 export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rename): Schedule {
   const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
   const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
+  const number = lastingNumber(open, updated);
   const moved = (activities: readonly AgreedActivity[]) =>
     agreementOn(
       activities.map((one) => {
         // If it is left over from now on, it is under the Activity ID that files have had for it last.
         const present = byId(open.activities).get(one.id ?? '');
         const code = (present && codeInFiles(open)(present)) ?? one.code;
-        // In files from Microsoft Project an Activity ID passes on to other tasks, and the id never does.
-        const returned = goByUid(open, updated) ? one.id : (added.get(code) ?? added.get(one.code) ?? null);
+        const returned = number === 'id' ? one.id : number && (added.get(code) ?? added.get(one.code) ?? null);
         return { ...one, code, id: idNow(one.id) ?? returned };
       }),
     );

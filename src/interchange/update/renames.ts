@@ -5,13 +5,13 @@ import { costAccountPath } from '../../core/schedule/cost-accounts';
 import {
   counterparts,
   type Earlier,
-  goByUid,
   type NameOf,
   namesakes,
   type Rename,
+  sameElements,
 } from '../../core/schedule/counterparts';
 
-import { byId, wbsPaths } from '../../core/schedule/lookups';
+import { byId, isFromMsProject, wbsPaths } from '../../core/schedule/lookups';
 import { obsPath } from '../../core/schedule/obs';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
@@ -38,6 +38,7 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   });
   const byPath = namesakes(earlier('wbs'), imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
   const isSameSource = open.projectId === imported.projectId;
+  const elements = sameElements(open, imported);
   const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
   const accounts = joined(
     earlier('costAccounts'),
@@ -56,7 +57,9 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   return {
     to: {
       activities: (id) => activities.get(id ?? '')?.id,
-      wbs: goByUid(open, imported) ? sameNode : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
+      wbs: isFromMsProject(imported)
+        ? (id) => elements.get(id ?? '')
+        : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
       calendars: namesakes(earlier('calendars'), imported.calendars, ({ name }) => name),
       resources: namesakes(earlier('resources'), imported.resources, codeAndName),
       roles: staying('roles'),

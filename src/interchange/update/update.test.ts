@@ -60,7 +60,8 @@ test.each([
   ['of the same code', { A: 'Dig', B: 'Pour' }, 'EX', true],
   ['with half of the names', { A: 'Activity A', B: 'Pour', C: 'Cure' }, 'OTHER', true],
   ['with the Activity IDs alone', { A: 'Dig', B: 'Pour' }, 'OTHER', false],
-  ['without a common Activity ID', { C: 'Activity A' }, 'EX', false],
+  ['of the same names', { C: 'Activity A' }, 'OTHER', true],
+  ['without a common activity', { C: 'Cure' }, 'EX', false],
 ])('a file %s is or is not an issue of the project', (_, names, projectCode, isIssue) => {
   const tasks = Object.entries(names).map(([code, name]) => [code, { name }]);
   const file = exampleProject(Object.fromEntries(tasks), [], { projectCode });
@@ -669,14 +670,16 @@ describe('an update from the file of the next month, in which all records have o
 });
 
 describe('when a task is inserted in Microsoft Project, so that the others get new row numbers', () => {
-  const dig = { mspUid: 1, ...march(2, 3) };
-  const pour = { mspUid: 2, ...march(4, 5) };
-  const open = exampleProject({ T1: dig, T2: pour, T3: { mspUid: 3 }, T4: {} }, [], {
+  const dig = { name: 'Dig', mspUid: 1, ...march(2, 3) };
+  const pour = { name: 'Pour', mspUid: 2, ...march(4, 5) };
+  const cure = { name: 'Cure', mspUid: 3 };
+  const open = exampleProject({ T1: dig, T2: pour, T3: cure, T4: { name: 'Walls' } }, [], {
     sourceFormat: 'mspdi',
     scheduleFrom: 'finish',
     baselines: [exampleBaseline({ T1: [1, 1], T2: [2, 2], T3: [3, 3] })],
   });
-  const imported = reissued({ T1: { mspUid: 9 }, T2: dig, T3: pour, T4: { mspUid: 8 } }, { sourceFormat: 'mspdi' });
+  const newer = { T1: { name: 'Survey', mspUid: 9 }, T2: dig, T3: pour, T4: { name: 'Walls', mspUid: 8 } };
+  const imported = reissued(newer, { sourceFormat: 'mspdi' });
 
   test('links follow their tasks', () => {
     const links = open.activities.map(({ id }) => ({ activityId: id }));
@@ -705,19 +708,13 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
   });
 
   test('all the same when P6 has updated the project in between', () => {
-    const updated = withCarriedOver(open, reissued({ T1: {}, T2: {}, T3: {}, T4: {} }, { sourceFormat: 'xer' }));
+    const updated = withCarriedOver(
+      open,
+      reissued({ T1: dig, T2: pour, T3: cure, T4: { name: 'Walls' } }, { sourceFormat: 'xer' }),
+    );
     const found = [...counterparts(updated, imported).values()];
     expect(found.map(({ code }) => code)).toEqual(['T2', 'T3', 'T4']);
   });
-});
-
-test('a row number of a Microsoft Project file means a task of a project made elsewhere only by its name', () => {
-  const open = exampleProject({ T1: { name: 'Dig' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure' } });
-  const names = { T1: { name: 'Pour' }, T2: { name: 'Pour' }, 'A-1': { name: 'Cure and test' } };
-  const imported = reissued(names, { sourceFormat: 'mspdi' });
-  const links = open.activities.map(({ id }) => ({ activityId: id }));
-  const found = [{ activityId: 'new-T2' }, { activityId: 'new-A-1' }];
-  expect(movedLinks(counterparts(open, imported), links).links).toEqual(found);
 });
 
 test('a baseline from a file takes actual dates before planned ones', () => {

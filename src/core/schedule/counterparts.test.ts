@@ -1,0 +1,105 @@
+import { expect, test } from 'vitest';
+import type { Activity } from './activity';
+import { counterparts } from './counterparts';
+import { exampleProject } from './example-project.fixture';
+import type { Schedule } from './schedule';
+
+type Tasks = readonly (readonly [code: string, name: string, special?: Partial<Activity>])[];
+
+/** A plan of tasks, whose GUIDs are in the file that it came with. */
+function plan(tasks: Tasks, side: string, guids: Readonly<Record<string, string>> = {}): Schedule {
+  const wbs = ['Ground floor', 'Upper floor'].map((name, seq) => ({ id: name, parentId: null, code: name, name, seq }));
+  const activities = tasks.flatMap(([code, name, special], place) => {
+    return exampleProject({ [code]: { id: `${side}${place}`, name, ...special } }).activities;
+  });
+  const rows = activities.map(({ id, code, name }) => ({ task_id: id, task_code: code, task_name: name }));
+  const TASK = rows.map((row) => (guids[row.task_code] ? { ...row, guid: guids[row.task_code] } : row));
+  return { ...exampleProject({}, [], { wbs, sourceXer: { PROJECT: [{ proj_id: '1' }], TASK } }), activities };
+}
+
+const ground = { wbsId: 'Ground floor' };
+const upper = { wbsId: 'Upper floor' };
+const three: Tasks = [
+  ['T1', 'Dig'],
+  ['T2', 'Slab'],
+  ['T3', 'Walls'],
+];
+
+test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly<Record<string, string>>[]]>([
+  [
+    'a row was inserted, so that others have the numbers of their neighbours',
+    three,
+    [three[0], ['T2', 'Drain'], ['T3', 'Slab'], ['T4', 'Walls']],
+    'T1 T3 T4',
+  ],
+  ['one was renamed, and numbers stayed', three, [three[0], ['T2', 'Ground slab'], three[2]], 'T1 T2 T3'],
+  [
+    'one was renamed, and numbers were dealt out anew',
+    three,
+    [
+      ['T7', 'Dig'],
+      ['T8', 'Raft'],
+      ['T2', 'Walls'],
+    ],
+    'T7 - T2',
+  ],
+  [
+    'P6 knows it by its GUID, whatever it is called',
+    three,
+    [
+      ['T3', 'Dig'],
+      ['T1', 'Raft'],
+      ['T2', 'Slab'],
+    ],
+    'T3 T1 -',
+    [{ T2: 'g2' }, { T1: 'g2' }],
+  ],
+  [
+    'each floor has work of the same name',
+    [
+      ['A1', 'Paint', ground],
+      ['A2', 'Paint', upper],
+      ['A3', 'Tile', upper],
+    ],
+    [
+      ['B1', 'Paint', upper],
+      ['B2', 'Paint', ground],
+      ['B3', 'Tile', ground],
+    ],
+    'B2 B1 B3',
+  ],
+  [
+    'one floor has some of the same name, of which one moved up',
+    [
+      ['A1', 'Dig'],
+      ['A2', 'Paint', ground],
+      ['A3', 'Paint', ground],
+      ['A4', 'Paint', ground],
+    ],
+    [
+      ['A1', 'Dig'],
+      ['A2', 'Paint', ground],
+      ['A3', 'Paint', upper],
+      ['A4', 'Paint', ground],
+    ],
+    'A1 A2 A3 A4',
+  ],
+  [
+    'the same, numbered anew',
+    [
+      ['A1', 'Dig'],
+      ['A2', 'Paint', ground],
+      ['A3', 'Paint', ground],
+    ],
+    [
+      ['B1', 'Dig'],
+      ['A3', 'Paint', ground],
+      ['A4', 'Paint', ground],
+    ],
+    'B1 A3 A4',
+  ],
+])('finds the same work where %s', (_, from, to, found, guids = []) => {
+  const [open, file] = [plan(from, 'a', guids[0]), plan(to, 'b', guids[1])];
+  const later = counterparts(open, file);
+  expect(open.activities.map(({ id }) => later.get(id)?.code ?? '-').join(' ')).toBe(found);
+});
