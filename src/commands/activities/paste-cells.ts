@@ -79,7 +79,7 @@ function takeNamedRows(before: Schedule, result: ActivityImportResult): void {
   const missing = skipped.filter((code) => !isShared(code));
   const remarks = [
     listed('Not in the project', missing),
-    listed('In several of the projects, which only the column Project ID tells apart', skipped.filter(isShared)),
+    listed('Unclear without a column Project ID', skipped.filter(isShared)),
     listed('No column of activities', unknown),
   ];
   setStatusText(outcome + remarks.join('') + cellsNotTaken(unreadable) + passedOver(ofP6));
