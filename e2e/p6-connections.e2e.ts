@@ -122,7 +122,7 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   const page = await planWithP6(browser, server);
   await field(page, 'Filter').fill('demo rc');
   await button(page, 'import DEMO-RC').click();
-  await expect(page.getByRole('dialog').last()).toContainText('14 Activity IDs match.');
+  await expect(page.getByRole('dialog').last()).toContainText('14 activities match');
   await button(page, 'OK').click();
   await expect(p6Status(page)).toContainText(/Updated DEMO-RC: .* 58 links kept\. Pulled from Company P6\./);
   await expect(page.getByRole('dialog')).toHaveCount(0);
@@ -133,7 +133,7 @@ test('a project of P6 updates the open one, which keeps its links, or comes as a
   // The update has not been saved.
   await expect(page.getByRole('dialog').last()).toContainText('if this updates the open project');
   await button(page, 'OK').click();
-  await expect(page.getByRole('dialog').last()).toContainText('14 Activity IDs match.');
+  await expect(page.getByRole('dialog').last()).toContainText('14 activities match');
   await button(page, 'Cancel').click();
   await expect(p6Status(page)).toContainText(/Imported DEMO-RC \(P6 EPPM\): .* Pulled from Company P6\./);
 });

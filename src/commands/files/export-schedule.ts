@@ -1,11 +1,13 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
 import { type AsyncSteps, type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
+import { withSettings } from '../../basics/unchanged';
 import { unreadableExpenses } from '../../core/cost/expenses';
+import { mapActivities } from '../../core/edits/change-activities';
 import { asOneProjectInSteps } from '../../core/edits/one-project';
 import { countedActivities } from '../../core/schedule/counted';
 import { statusDateOf } from '../../core/schedule/own-project';
-import type { Schedule, XerTables } from '../../core/schedule/schedule';
+import type { Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
@@ -24,12 +26,12 @@ export const exportXer = exportSchedule({
   icon: FileOutput,
   ending: '-vantrel.xer',
   type: 'application/octet-stream',
-  *write(schedule, onPart, onTables) {
+  *write(schedule, onPart, onKept) {
     // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
     const [joining, writing] = stages([1, 9]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const { lostCharacters, sentXer } = yield* writing(exportXerInSteps(project, onPart));
-    if (project === schedule) onTables(sentXer);
+    if (project === schedule) onKept(({ keepExport }) => keepExport(sentXer));
     return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });
@@ -52,9 +54,10 @@ export const exportMspdi = exportSchedule({
   icon: FileCode,
   ending: '.xml',
   type: 'application/xml',
-  async *write(schedule, onPart) {
+  async *write(schedule, onPart, onKept) {
     const { writeMspXmlInSteps } = await import('../../interchange/mspdi/write-schedule');
-    yield* writeMspXmlInSteps(schedule, onPart);
+    const uids = yield* writeMspXmlInSteps(schedule, onPart);
+    onKept(({ amend }) => amend((open) => withUids(open, uids)));
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();
@@ -63,17 +66,20 @@ export const exportMspdi = exportSchedule({
   },
 });
 
+type OpenProject = ReturnType<typeof projectStore.getState>;
+
 interface FileKind extends Pick<Command, 'label' | 'icon'> {
   ending: string;
   type: string;
   /**
-   * Hands on the file part by part, and the tables of one for P6; the result is what the status line says then. It is called at
-   * once, and its steps are taken when their turn comes.
+   * Hands on the file part by part, and what the open project keeps of it, so that it knows its activities again when they
+   * come back; the result is what the status line says then. It is called at once, and its steps are taken when their turn
+   * comes.
    */
   write: (
     schedule: Schedule,
     onPart: (part: BlobPart) => void,
-    onTables: (sentXer: XerTables) => void,
+    onKept: (keep: (project: OpenProject) => void) => void,
   ) => Steps<string> | AsyncSteps<string>;
 }
 
@@ -89,18 +95,25 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
       if (!schedule) return;
       const name = `${schedule.projectCode || 'project'}${ending}`;
       const file = fileParts();
-      let sentXer: XerTables | undefined;
-      const steps = write(schedule, file.add, (tables) => {
-        sentXer = tables;
+      let keep: ((project: OpenProject) => void) | undefined;
+      const steps = write(schedule, file.add, (kept) => {
+        keep = kept;
       });
       await announceWork(`Writing ${name}…`, async (run) => {
         const done = await run(steps);
         saveBlob(name, await file.blob(type));
         setStatus(projectStore.getState().schedule === schedule ? done : `${done} ${laterChangesNote}`);
-        if (sentXer && projectStore.getState().session === session) projectStore.getState().keepExport(sentXer);
+        if (projectStore.getState().session === session) keep?.(projectStore.getState());
       });
     },
   };
+}
+
+/** A project whose tasks have the unique ids that a file has dealt out to them. */
+function withUids(schedule: Schedule, uids: ReadonlyMap<string, number>): Schedule {
+  return mapActivities(schedule, (activity) =>
+    withSettings(activity, { mspUid: uids.get(activity.id) ?? activity.mspUid }),
+  );
 }
 
 /** What to do with an XER file, and what it could not take as it is. */

@@ -9,6 +9,7 @@ import { countedSchedule } from '../../core/schedule/counted';
 import { counterparts, isIssueOf, movedLinks } from '../../core/schedule/counterparts';
 import { findActivity } from '../../core/schedule/lookups';
 import { statusDateOf } from '../../core/schedule/own-project';
+import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import { withCarriedOver } from '../../interchange/update/carry-over';
@@ -17,7 +18,7 @@ import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { hasUnsavedEdits } from '../../state/unsaved-work';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
@@ -34,6 +35,18 @@ export const importSchedule: Command = {
   },
 };
 
+/** Makes a new project of a file, also where that is much like the open one. */
+export const newFromSchedule: Command = {
+  ...importSchedule,
+  label: 'New from an existing schedule…',
+  run: async () => {
+    const file = await pickScheduleFile();
+    if (file && (await mayLeaveProject(`Open ${file.name}`))) {
+      await readScheduleInto(file, async (schedule, custom) => openAsNew(schedule, custom));
+    }
+  },
+};
+
 /** Asks before an import that either takes the place of the open project or updates it, which keeps all but the schedule. */
 export async function mayImport(name: string): Promise<boolean> {
   // What was exported last is there for the answer, and this may be it.
@@ -43,14 +56,20 @@ export async function mayImport(name: string): Promise<boolean> {
 
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */
 export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
+  if (await mayImport(name)) await readScheduleInto({ name, bytes }, applyImportedSchedule);
+}
+
+async function readScheduleInto(
+  { name, bytes }: { name: string; bytes: Uint8Array },
+  take: (schedule: Schedule, custom: CustomValues) => Promise<unknown>,
+): Promise<void> {
   const before = projectStore.getState();
-  if (!(await mayImport(name))) return;
   const { setStatus } = before;
   return announceWork(`Reading ${name}…`, async (run) => {
     try {
       const custom: CustomValues = new Map();
       const schedule = await parseScheduleBytes(name, bytes, { run, purpose: 'import', custom });
-      if (schedule && (await mayReplace(before, name))) await applyImportedSchedule(schedule, custom);
+      if (schedule && (await mayReplace(before, name))) await take(schedule, custom);
       else setStatus('Import cancelled.');
     } catch (error) {
       setStatus(`Schedule import failed: ${messageOf(error)}`);
@@ -92,13 +111,15 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   if (open.projectCode === imported.projectCode && open.activities.length > 0) expectActivities(imported);
   if (!isIssueOf(open, imported)) return false;
   const matches = counterparts(open, imported).size;
-  const { activityId } = words();
+  const { activity, activities } = words();
   const question = [
     `Update the open schedule (${open.projectCode}) with this file?`,
-    `${counted(matches, `${activityId} matches`, `${activityId}s match`)}. Links will be kept by ${activityId}.`,
+    `It holds ${projectTitle(imported)}. ${counted(matches, `${activity} matches`, `${activities} match`)}, and links will be kept.`,
     'Cancel to load it as a new project instead.',
   ];
-  return askToConfirm(question.join('\n\n'));
+  const isOther = open.projectCode !== imported.projectCode && open.projectName !== imported.projectName;
+  // It may well be another project like this one, which no undo would bring back.
+  return (isOther ? askBeforeLoss : askToConfirm)(question.join('\n\n'));
 }
 
 /** Asks before an update takes links from the model, as no undo brings them back. */

@@ -35,8 +35,11 @@ export function writeMspXml(schedule: Schedule): string {
   return parts.join('');
 }
 
-/** The same in short steps, each of which hands on the next part of the text. */
-export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps {
+/**
+ * The same in short steps, each of which hands on the next part of the text. The result are the unique ids that the tasks have
+ * there, by the ids of the activities.
+ */
+export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps<Uids['tasks']> {
   const { projectName, dataDate, calendars } = schedule;
   const rows = buildOutlineRows(schedule, 'current');
   const uids = assignUids(schedule, rows);
@@ -99,6 +102,7 @@ export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) =
   writer.close('Assignments');
   writer.out.push('</Project>');
   onPart(writer.takeText());
+  return uids.tasks;
 }
 
 /** The format requires a code of three letters, while other sources may name a currency as they like, or none. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Command } from '../../commands/command';
 import { exportCsv, exportMspdi, exportXer } from '../../commands/files/export-schedule';
-import { importSchedule } from '../../commands/files/import-schedule';
+import { importSchedule, newFromSchedule } from '../../commands/files/import-schedule';
 import { newProject } from '../../commands/files/new-project';
 import { openProjectFile, saveProjectFile } from '../../commands/files/project-file';
 import { sampleCommand } from '../../commands/files/samples';
@@ -77,7 +77,7 @@ export const backstageEntries: readonly BackstageEntry[] = [
         {
           title: 'New from an existing schedule…',
           note: 'P6 XER or Microsoft Project XML',
-          command: importSchedule,
+          command: newFromSchedule,
         },
       ],
     },
