@@ -18,7 +18,7 @@ import { focusSheet, placeOfKeys } from './frame/focus-sheet';
 import { answerTimeKey } from './frame/time-keys';
 import { findTask } from './frame/view-commands';
 import { printCurrentView } from './printing/print-view';
-import { pasteIntoSheet } from './sheet/sheet-editing';
+import { pasteIntoSheet } from './sheet/paste-rows';
 
 const working: readonly Command[] = [
   insertTask,

@@ -22,7 +22,7 @@ import { type Command, hasProject, runCommand } from '../command';
 import { commitSchedule, setStatusText } from '../commit-schedule';
 import { lostWork } from '../element-links/lost-work';
 import { announceWork } from '../long-work';
-import { pasteCells } from './cells';
+import { pasteCells } from './paste-cells';
 import { focusedActivity, hasSelection, sayHidden } from './selection';
 
 /** Puts contents on the system's clipboard; tells whether they got there. */
@@ -75,7 +75,7 @@ export const pasteSheetCells: Command = {
     const text = await readClipboardText();
     if (text === null) setStatusText('The browser does not let a menu read the clipboard. Press Ctrl+V instead.');
     else if (text === '') setStatusText('Nothing to paste. Copy cells in a spreadsheet first.');
-    else pasteCells(text);
+    else await pasteCells(text);
   },
 };
 
@@ -140,11 +140,11 @@ export function cuttingThrough(write: WriteContents, manner = inTable): Command 
 export function pasteContents(activities: string, text: string, manner = inTable, pasteTable = pasteCells): void {
   const command = pasting(manner);
   const reading = readCopiedActivities(activities);
-  const run = () =>
-    activities.length > quickLength ? pasteInSteps(reading, manner) : pasteSet(resultOf(reading), manner);
-  if (activities) void runCommand({ ...command, enabled: hasProject, run });
-  else if (text) pasteTable(text);
-  else void runCommand(command);
+  const run = () => {
+    if (!activities) return pasteTable(text);
+    return activities.length > quickLength ? pasteInSteps(reading, manner) : pasteSet(resultOf(reading), manner);
+  };
+  void runCommand(activities || text ? { ...command, enabled: hasProject, run } : command);
 }
 
 /** A text of this length, which holds a thousand activities or two, is read before anybody notices. */

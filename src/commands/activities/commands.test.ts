@@ -17,10 +17,11 @@ import { runSchedule } from '../run-schedule';
 import { addActivityAfterSelected } from './add-activity';
 import { addNewActivity, deleteSelected, dissolveSelected } from './add-and-delete';
 import { collapseAllWbs, collapseToLevel, focusListed } from './bands';
-import { editCell, fillDown, pasteCells } from './cells';
+import { editCell, fillDown } from './cells';
 import { copyActivities, cutActivities, pasteContents } from './clipboard';
 import { deleteActivity } from './delete-activity';
 import { moveBarLater } from './drag-bars';
+import { pasteCells } from './paste-cells';
 import { estimateProgress, removeProgressOfSelected } from './progress';
 import { linkSelected, unlinkSelected } from './relationships';
 import { selectAllVisible } from './selection';
@@ -28,6 +29,7 @@ import { applyStepTemplate, saveStepTemplate } from './step-templates';
 
 vi.mock('../../platform/clipboard');
 vi.mock('../../ui/dialogs/questions');
+vi.stubGlobal('document', { hidden: true });
 
 const state = projectStore.getState;
 const codes = () => state().schedule!.activities.map(({ code }) => code);
@@ -259,7 +261,7 @@ describe('cells', () => {
     );
     state().undo();
     select('A3', 'start');
-    pasteCells('2026-05-01');
+    await pasteCells('2026-05-01');
     expect(state().status).toContain('A3 moved to 01-May-26 with');
     runSchedule();
     expect(state().schedule!.activities.map(isHeld)).toEqual([true, false, true]);
@@ -310,10 +312,46 @@ describe('cells', () => {
     ['A1', 'tf', '3', [16, 40, 40], 'Nothing pasted: Total Float cannot be edited.'],
     ['A1', null, 'A3', [16, 40, 40], 'Nothing pasted. Not taken: A1, Activity ID: A3 is already used.'],
     ['gone', 'od', '3', [16, 40, 40], 'Click the cell where the pasted block should start.'],
-  ])('pasting at %s, %s: %j', (code, column, text, expected, status) => {
+  ])('pasting at %s, %s: %j', async (code, column, text, expected, status) => {
     select(code, column);
-    pasteCells(text);
+    await pasteCells(text);
     expect([state().status, hours()]).toEqual([status, expected]);
+  });
+
+  const names = () => state().schedule!.activities.map(({ name }) => name);
+
+  test('lines with an Activity ID go to that activity, whatever was clicked and whatever is shown', async () => {
+    select('A2', 'name');
+    state().setGanttFilter({ text: 'A2' });
+    const lines = [
+      'Remark\tOriginal Duration\tActivity ID\tActivity Name',
+      'late\t3\tA3\tSlates',
+      '\t1\tX9\tNew',
+      '\t4\tA1\tDig',
+    ];
+    await pasteCells(`${lines.join('\r\n')}\r\n`);
+    expect([names(), hours()]).toEqual([
+      ['Dig', 'Activity A2', 'Slates'],
+      [32, 40, 24],
+    ]);
+    expect(state().status).toBe(
+      'Pasted 4 cells into 2 activities. Press F9 to reschedule. Not in the project: X9. No column of activities: Remark.',
+    );
+    expect([codes(), undoLabels()]).toEqual([['A1', 'A2', 'A3'], ['Paste 4 cells']]);
+  });
+
+  test('a long paste that the planner has overtaken changes nothing', async () => {
+    const lines = Array.from({ length: 1001 }, () => 'A1\tDig');
+    const text = ['Activity ID\tActivity Name', ...lines].join('\n');
+    const pasting = pasteCells(text);
+    editCell('id-A1', 'name', 'Trench');
+    await pasting;
+    expect([names()[0], state().status]).toEqual([
+      'Trench',
+      'Nothing was pasted: the project has been changed meanwhile.',
+    ]);
+    await pasteCells(text);
+    expect(names()[0]).toBe('Dig');
   });
 });
 

@@ -43,9 +43,9 @@ export const newFromSchedule: Command = {
   label: 'New from an existing schedule…',
   run: async () => {
     const file = await pickScheduleFile();
-    if (file && (await mayLeaveProject(`Open ${file.name}`))) {
-      await readScheduleInto(file, async (schedule, custom) => openAsNew(schedule, custom));
-    }
+    const before = projectStore.getState();
+    if (file && (await mayLeaveProject(`Open ${file.name}`)))
+      await readFrom(file, before, async (...read) => openAsNew(...read));
   },
 };
 
@@ -58,15 +58,17 @@ export async function mayImport(name: string): Promise<boolean> {
 
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */
 export async function importScheduleBytes(name: string, bytes: Uint8Array): Promise<void> {
-  if (await mayImport(name)) await readScheduleInto({ name, bytes }, applyImportedSchedule);
+  const before = projectStore.getState();
+  if (await mayImport(name)) await readFrom({ name, bytes }, before, applyImportedSchedule);
 }
 
-async function readScheduleInto(
+/** Hands on what a file holds, unless the open project has changed since the user was asked, and is to stay. */
+async function readFrom(
   { name, bytes }: { name: string; bytes: Uint8Array },
+  before: ProjectParts,
   take: (schedule: Schedule, custom: CustomValues) => Promise<unknown>,
 ): Promise<void> {
-  const before = projectStore.getState();
-  const { setStatus } = before;
+  const { setStatus } = projectStore.getState();
   return announceWork(`Reading ${name}…`, async (run) => {
     try {
       const custom: CustomValues = new Map();

@@ -1,4 +1,4 @@
-import { parseTabText } from '../../basics/tab-text';
+import { parseTabText, textRows } from '../../basics/tab-text';
 import { withPatch } from '../edits/change-activities';
 import type { Activity } from '../schedule/activity';
 import type { Schedule } from '../schedule/schedule';
@@ -27,13 +27,31 @@ export function codeInUse(code: string): string {
   return `Activity ID ${code} is already used.`;
 }
 
+/** Rows from a spreadsheet under the titles of their columns. */
+export interface TitledRows {
+  titles: string[];
+  rows: string[][];
+}
+
+/**
+ * The rows of a pasted text whose titles include that of an id: they say themselves which records they are for. Null for any
+ * other text, also for a single column, which has nothing to say of them.
+ */
+export function rowsWithIds(text: string, idTitle: string): TitledRows | null {
+  const lines = textRows(text, '\t');
+  const titles = (lines.next().value?.[0] ?? []).map((title) => title.trim());
+  if (titles.length < 2 || !titles.some((title) => title.toLowerCase() === idTitle.toLowerCase())) return null;
+  const rows = Array.from(lines, ([row]) => row);
+  return rows.length > 0 ? { titles, rows } : null;
+}
+
 /** The rows of a text that is pasted into a table from one of its columns on, and the titles above them, if it has any. */
 export function pastedBlock<Column extends { label: string }>(
   text: string,
   columns: readonly Column[],
   firstColumn: number,
   isTitleOf = (title: string, { label }: Column) => title === label,
-): { titles: string[]; rows: string[][] } {
+): TitledRows {
   const rows = parseTabText(text.replace(/\r?\n$/, ''));
   const [titles = [], ...others] = rows;
   // In a single column, "Start" may well be the name of an activity.

@@ -6,12 +6,16 @@ import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
 import { changeWbsElement } from '../../edits/wbs';
+import { formatNumber } from '../../fields/display';
 import { byId, findActivity } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
 import { repeatsTaskText, withTasksEdited, withTaskText } from './task-texts';
+
+/** So many tasks are edited at once: each is an edit of its own, which takes time in a large project. */
+export const mostEdited = 1000;
 
 /** The texts of a row from a spreadsheet. */
 export interface PastedRow {
@@ -55,6 +59,8 @@ export function withPastedRows(
 ): Schedule {
   const { named, taskIds } = withPastedNames(schedule, rows, columns, newRows);
   const changes = cellChanges(schedule, named, rows, columns, taskIds);
+  if (new Set(changes.map(({ id }) => id)).size > mostEdited)
+    throw new Error(`Nothing is pasted: at most ${formatNumber(mostEdited)} tasks can change at once.`);
   const started = new Set(changes.flatMap(({ id, column }) => (column.edit === 'actualStart' ? id : [])));
   let pasted = named;
   for (const turn of [-1, ...lastEdits.keys()]) {
