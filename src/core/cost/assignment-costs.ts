@@ -13,7 +13,8 @@ import { besideUse, isRecorded } from './cost-of-use';
 import { hasPrice, hasUnits, priceAt, pricesOf } from './rates';
 
 /** Which of its quantities, each with a cost of its own, an assignment is changed in. */
-export type AssignmentPart = 'budget' | 'actual' | 'remaining';
+export const assignmentParts = ['budget', 'actual', 'remaining'] as const;
+export type AssignmentPart = (typeof assignmentParts)[number];
 
 /** What one unit of an assignment costs: of what is left, when that is worked on, and else when the work begins. */
 export function currentPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart = 'remaining'): number {
@@ -103,8 +104,12 @@ export function chargedAnew(schedule: Schedule, assignment: Assignment, charge: 
 }
 
 /** An assignment after an edit by which its work costs another amount. Costs that were not worked out from the price stay. */
-export function repriced(before: Schedule, after: Schedule, assignment: Assignment): Assignment {
-  const parts = openParts(after, assignment);
+export function repriced(
+  before: Schedule,
+  after: Schedule,
+  assignment: Assignment,
+  parts: readonly AssignmentPart[] = openParts(after, assignment),
+): Assignment {
   const [old, next] = [before, after].map((schedule) =>
     besideUse(schedule, assignment, (units) => atPrice(schedule, units, parts)),
   );

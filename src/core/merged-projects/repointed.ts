@@ -57,6 +57,7 @@ export function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Re
       withSettings(resource, {
         roleIds: resource.roleIds?.flatMap((id) => to.roles(id) ?? []),
         shiftId: to.shifts(resource.shiftId),
+        calendarId: to.calendars(resource.calendarId),
       }),
     ),
     registers:

@@ -2,15 +2,18 @@ import { each } from '../../basics/grouping';
 import type { FileTrait } from './activity-fields';
 import type { Assignment, Resource } from './resources';
 
-/** All fields of an assignment, with what files have no place for. Its hours and its money are always those of a newer file. */
+/**
+ * All fields of an assignment, with what becomes of them in files. Its hours are always those of a newer one; its costs go
+ * along with them, and so are kept as what a unit costs.
+ */
 export const assignmentFields = {
-  ...each([], 'id', 'activityId', 'resourceId', 'budgetQty', 'actualQty', 'remainingQty'),
-  ...each([], 'budgetCost', 'actualCost', 'remainingCost'),
+  ...each([], 'id', 'activityId', 'budgetQty', 'actualQty', 'remainingQty'),
+  ...each(['kept'], 'resourceId', 'budgetCost', 'actualCost', 'remainingCost'),
   ...each(['derived', 'notInMspXml'], 'remainingPerHour', 'pacedDurationHours'),
   ...each(['derived', 'notInXer'], 'units'),
   ...each(['derived', 'notInXer', 'notInMspXml'], 'doneBefore'),
   ...each(['kept', 'notInMspXml'], 'roleId', 'curveId', 'costAccountId', 'drivesDates'),
-  ...each(['notInMspXml'], 'rateType', 'rateSource', 'priceOverride'),
+  ...each(['kept', 'notInMspXml'], 'rateType', 'rateSource', 'priceOverride'),
   ...each(['notInXer', 'notInMspXml'], 'buckets', 'bucketsFrom', 'takenOff', 'openBudget'),
 } satisfies Record<keyof Assignment, readonly FileTrait[]>;
 

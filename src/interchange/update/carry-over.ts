@@ -13,6 +13,7 @@ import { sameExternalLinks } from '../xer/external-links';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
+import { withAddedWorkGoneOn } from './entered-assignments';
 import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
@@ -27,13 +28,8 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'noStatusDate',
   'idleStatusDate',
   'earlierPlan',
-  'activities',
-  'wbs',
   'relationships',
-  'calendars',
   'defaultCalendarId',
-  'resources',
-  'assignments',
   'sourceXer',
   'sentXer',
   'sourceFormat',
@@ -54,7 +50,7 @@ export function withCarriedOver(
   const imported = withCodesAsCalled(file, open);
   const asCalled = (issue?: Schedule) => issue && withCodesAsCalled(withCodesOfFile(issue), open);
   const older: KnownInP6 = { sent: asCalled(knownInP6.sent), came: asCalled(knownInP6.came) };
-  const { to, dictionaries } = joinRecords(open, older, imported);
+  const { to, dictionaries, added } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),
   );
@@ -71,10 +67,12 @@ export function withCarriedOver(
   // What agrees with one of them was not changed in P6, and gives way to what was entered here.
   for (const issue of issues.length > 0 ? issues : [{}]) {
     const before = repointed<Partial<Schedule>>(issue, to);
+    const records = enteredRecords({ older: before, newer: entered, own, to, added });
+    const others = parts.filter((part) => !(part in records));
     entered = compact<Schedule>({
       ...entered,
-      ...settledFields<Partial<Schedule>, keyof Schedule>(parts, before, entered, own),
-      ...enteredRecords({ older: before, newer: entered, own, to }),
+      ...settledFields<Partial<Schedule>, keyof Schedule>(others, before, entered, own),
+      ...records,
     } as Schedule);
   }
   const updated = compact<Schedule>({
@@ -85,7 +83,8 @@ export function withCarriedOver(
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
-  const whole = withAccountNames(withoutUnused(withClosedPeriods(updated, open, to), { open, older, imported, to }));
+  const atWork = withAddedWorkGoneOn(updated, imported, open, to);
+  const whole = withAccountNames(withoutUnused(withClosedPeriods(atWork, open, to), { open, older, imported, to }));
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const measured = isFromMsProject(imported)
     ? whole

@@ -1,36 +1,23 @@
-import { groupedBy } from '../../basics/grouping';
-import { freeId } from '../../basics/ids';
 import { textOf } from '../../basics/keyed-texts';
-import { sum } from '../../basics/numbers';
-import { sameItems, sameJson, withFields, withSettings } from '../../basics/unchanged';
+import { sameJson, withSettings } from '../../basics/unchanged';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import { stepsChange } from '../../core/edits/steps';
-import type { Renames } from '../../core/merged-projects/repointed';
 import type { Activity, ActivityPatch } from '../../core/schedule/activity';
-import { activityFields, type FileTrait } from '../../core/schedule/activity-fields';
+import { activityFields } from '../../core/schedule/activity-fields';
 import { isRowNumber } from '../../core/schedule/activity-ids';
-import { doneSoFar } from '../../core/schedule/along-duration';
-import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
-import { assignmentFields, resourceFields } from '../../core/schedule/resource-fields';
-import { type Assignment, type Resource, withoutBuckets } from '../../core/schedule/resources';
+import { byId, isFromMsProject } from '../../core/schedule/lookups';
+import { resourceFields } from '../../core/schedule/resource-fields';
+import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 import { nearestInMsp } from '../mspdi/nearest';
 import { compact } from '../values';
 import { textInFile } from '../xer/write-text';
+import { enteredAssignments } from './entered-assignments';
+import { heldFields, type Versions } from './held-fields';
 import { settled, settledFields } from './settle';
 import { settledCalendar } from './settled-calendar';
-
-/** What an update is made of. */
-interface Versions {
-  /** The open project as P6 knew it; nothing of one that came from elsewhere. */
-  older: Partial<Schedule>;
-  newer: Schedule;
-  own: Schedule;
-  /** Finds the records of the older issue and of the open project in the newer issue. */
-  to: Renames;
-}
 
 const elementFields = [
   'obsId',
@@ -43,26 +30,10 @@ const elementFields = [
   'evCustomStartPct',
 ] as const;
 
-/**
- * The fields of a record in which what was entered here may outlast an update: those that the file has no place for, and of an
- * XER file also those that are kept both here and in P6. Of a file from Microsoft Project no older issue is at hand that
- * would tell who has changed something, so there the newer one holds.
- */
-function heldFields<Item extends object>(
-  table: Record<keyof Item, readonly string[]>,
-  newer: Schedule,
-): (keyof Item)[] {
-  const isFromMsp = isFromMsProject(newer);
-  const lacking: FileTrait = isFromMsp ? 'notInMspXml' : 'notInXer';
-  return (Object.keys(table) as (keyof Item)[]).filter((field) => {
-    const traits = table[field];
-    if (traits.includes('derived') || traits.includes('run')) return false;
-    return traits.includes(lacking) || (!isFromMsp && traits.includes('kept'));
-  });
-}
-
 /** The records of the newer issue with what was said of them here. */
 export function enteredRecords(versions: Versions) {
+  const resources = enteredResources(versions);
+  const assignments = enteredAssignments(versions, resources);
   return {
     calendars: withEntered(versions, 'calendars', (calendar, before, mine) =>
       before ? settledCalendar(before, calendar, mine) : calendar,
@@ -71,8 +42,8 @@ export function enteredRecords(versions: Versions) {
       compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) }),
     ),
     activities: withEntered(versions, 'activities', enteredActivity(versions.newer)),
-    assignments: enteredAssignments(versions),
-    resources: withEntered(versions, 'resources', enteredResource(versions.newer)),
+    assignments,
+    resources: withoutDeleted(versions, resources, assignments),
   };
 }
 
@@ -132,71 +103,51 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   return patch;
 }
 
-/**
- * The assignments of the newer issue with the accounts that they were booked to here, with their plans by period, as long as
- * these add up to what remains, and with what the source has no place for.
- */
-function enteredAssignments({ older, newer, own, to }: Versions): Assignment[] {
-  const isFromMsp = isFromMsProject(newer);
-  const fields = [...heldFields<Assignment>(assignmentFields, newer), 'doneBefore' as const];
-  const bookingsOf = (one?: Assignment) => {
-    const bookings: Record<string, unknown> = {};
-    for (const field of fields) bookings[field] = one?.[field];
-    return bookings as Partial<Assignment>;
-  };
-  const moved = (assignment: Assignment) =>
-    compact<Assignment>({
-      ...assignment,
-      activityId: to.activities(assignment.activityId) ?? '',
-      resourceId: to.resources(assignment.resourceId) ?? '',
-      roleId: to.roles(assignment.roleId),
-      curveId: to.curves(assignment.curveId),
-      costAccountId: to.costAccounts(assignment.costAccountId),
-    });
-  const known = byId(older.assignments ?? []);
-  const byActivity = groupedBy(newer.assignments, ({ activityId }) => activityId);
-  const updated = new Map<string, Assignment>();
-  for (const [activityId, mine] of groupedBy(own.assignments, (assignment) => assignment.activityId)) {
-    const before = mine.map((one) => known.get(one.id) ?? withFields(one, bookingsOf()));
-    const booked = mine.map((one, place) => withFields(before[place], bookingsOf(one)));
-    if (sameItems(before, booked) === before) continue;
-    const now = byActivity.get(to.activities(activityId) ?? '') ?? [];
-    for (const one of settled(before.map(moved), now, booked.map(moved))) updated.set(one.id, goingOnFrom(newer, one));
-  }
-  const assignments = newer.assignments.map((assignment) => updated.get(assignment.id) ?? assignment);
-  if (!isFromMsp) return assignments;
-  const ids = new Set(assignments.map(({ id }) => id));
-  // Roles that still wait for a resource.
-  const waiting = own.assignments.map(moved).filter(({ activityId, resourceId }) => activityId && !resourceId);
-  return [...assignments, ...waiting.map((assignment) => ({ ...assignment, id: freeId(assignment.id, ids) }))];
+/** The resources of the newer issue with what was entered of them here, and those that only the project has. */
+function enteredResources(versions: Versions): Resource[] {
+  const { newer, own, to } = versions;
+  const inFile = byId(newer.resources);
+  const added = own.resources.flatMap((resource) => {
+    const id = to.resources(resource.id);
+    return id === undefined || inFile.has(id) ? [] : { ...resource, id };
+  });
+  return [...withEntered(versions, 'resources', enteredResource(newer)), ...added];
 }
 
-/** An updated assignment, whose work goes on from what the newer issue says is done: by its plan, where this still adds up. */
-function goingOnFrom({ activities }: Schedule, assignment: Assignment): Assignment {
-  const { buckets, doneBefore, activityId, actualQty, remainingQty } = assignment;
-  const isPlanned = buckets && Math.abs(sum(buckets.map(({ qty }) => qty)) - remainingQty) <= 0.005;
-  const next = isPlanned ? assignment : withoutBuckets(assignment);
-  const activity = findActivity(activities, activityId);
-  if (!activity || activity.status === 'not-started') return withSettings(next, { doneBefore: undefined });
-  const isAsBefore = doneBefore && Math.abs(doneBefore.qty - actualQty) <= 0.01;
-  const goesOn = isAsBefore || (isPlanned && actualQty !== 0);
-  return goesOn ? { ...next, doneBefore: doneSoFar(activity, next) } : next;
+/** Those that were deleted here stay so, unless the file has new work for them. */
+function withoutDeleted({ older, own, to }: Versions, resources: Resource[], assignments: Assignment[]): Resource[] {
+  const deleted = (older.resources ?? []).filter(({ id }) => !byId(own.resources).has(id));
+  const ids = new Set(deleted.map(({ id }) => to.resources(id)));
+  if (ids.size === 0) return resources;
+  for (const { resourceId } of assignments) ids.delete(resourceId);
+  // One of the same name may have taken its place.
+  for (const { id } of own.resources) ids.delete(to.resources(id));
+  return resources.filter(({ id }) => !ids.has(id));
 }
 
 function enteredResource(newer: Schedule): Settle<Resource> {
   const isFromMsp = isFromMsProject(newer);
   const fields = heldFields<Resource>(resourceFields, newer);
-  return (resource, before, mine) =>
-    withSettings(resource, {
+  return (resource, before, mine) => {
+    // Where no older issue is known, 0 is no price.
+    const pricePerUnit = settled(before?.pricePerUnit ?? 0, resource.pricePerUnit, mine.pricePerUnit);
+    const { overtimeRate, costPerUse, type } = resource;
+    return withSettings(resource, {
       ...settledFields<Resource, keyof Resource>(
         fields,
         before,
         resource,
-        isFromMsp ? atPriceOf(resource, mine) : mine,
+        isFromMsp ? atPriceOf({ ...resource, pricePerUnit }, mine) : mine,
       ),
-      // Microsoft Project knows no machines.
-      ...(isFromMsp && resource.type === 'labor' && mine.type === 'equipment' && { type: mine.type }),
+      pricePerUnit,
+      ...(isFromMsp && {
+        overtimeRate: overtimeRate ?? mine.overtimeRate,
+        costPerUse: costPerUse ?? mine.costPerUse,
+        // Microsoft Project knows no machines.
+        type: type === 'labor' && mine.type === 'equipment' ? mine.type : type,
+      }),
     });
+  };
 }
 
 /** Microsoft Project tells only the price and the limit of today. Others that said the same go along with them. */

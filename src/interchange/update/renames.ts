@@ -13,6 +13,7 @@ import {
 import { byId, isFromMsProject, wbsPaths } from '../../core/schedule/lookups';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
+import { withResourcesOfHere, workAddedHere } from './added-here';
 import { issuesOf, type KnownInP6 } from './known-in-p6';
 import { settled } from './settle';
 
@@ -21,6 +22,8 @@ interface JoinedRecords {
   to: Renames;
   /** Accounts, organisation and funding sources: those of the file, then those that only the project has. */
   dictionaries: Partial<Schedule>;
+  /** The ids of the assignments that were added here. */
+  added: ReadonlySet<string>;
 }
 
 /**
@@ -47,14 +50,18 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
     // One that was added here stays.
     return (id) => knownRecord(id) ?? (id && !inFiles.has(id) ? id : undefined);
   };
+  const sameActivity: Rename = (id) => activities.get(id ?? '')?.id;
+  const sameResource = namesakes(earlier('resources'), imported.resources, recordNames.resources);
+  const issues = { open, older: known, imported };
+  const added = workAddedHere(issues, { activities: sameActivity, resources: sameResource });
   return {
     to: {
-      activities: (id) => activities.get(id ?? '')?.id,
+      activities: sameActivity,
       wbs: isFromMsProject(imported)
         ? (id) => elements.get(id ?? '')
         : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
       calendars: namesakes(earlier('calendars'), imported.calendars, recordNames.calendars),
-      resources: namesakes(earlier('resources'), imported.resources, recordNames.resources),
+      resources: withResourcesOfHere(sameResource, added, issues),
       roles: staying('roles'),
       shifts: staying('shifts'),
       curves: staying('curves'),
@@ -67,6 +74,7 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
       obs: nonEmpty(obs.records),
       fundingSources: nonEmpty(sources.records),
     }),
+    added,
   };
 }
 

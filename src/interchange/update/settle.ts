@@ -61,7 +61,13 @@ function fieldOf(record: unknown, name: string): unknown {
   return record != null && Object.hasOwn(record, name) ? (record as Record<string, unknown>)[name] : undefined;
 }
 
-function settledList(older: unknown[], newer: unknown[], own: unknown[]): unknown[] {
+/** A list that is settled record by record, be it in the same way as all values or in one of its own. */
+export function settledList<Item>(
+  older: Item[],
+  newer: Item[],
+  own: Item[],
+  settle: (older: Item | undefined, newer: Item, own: Item) => Item = settled,
+): Item[] {
   const kept = paired(older, own, [idOf, contentOf, nameOf]);
   // In another database, or in a copied project, an id is that of another record.
   const known = paired(newer, older, [contentOf, nameOf]);
@@ -77,7 +83,7 @@ function settledList(older: unknown[], newer: unknown[], own: unknown[]): unknow
     ...newer.flatMap((now) => {
       const before = known.get(now);
       const mine = before === undefined ? returned.get(now) : kept.get(before);
-      if (mine !== undefined) return [withId(settled(before, now, mine), idOf(now))];
+      if (mine !== undefined) return [withId(settle(before, now, mine), idOf(now))];
       const isDeletedHere = before !== undefined && contentOf(before) === contentOf(now);
       return isDeletedHere ? [] : [now];
     }),
@@ -102,12 +108,12 @@ function nameOf(record: unknown): string {
     : String(record);
 }
 
-function withFreeId(record: unknown, ids: Set<string>): unknown {
+function withFreeId<Item>(record: Item, ids: Set<string>): Item {
   const id = idOf(record);
   return withId(record, id && freeId(id, ids));
 }
 
 /** P6 goes on knowing a record by the id that it has in the file. */
-function withId(record: unknown, id: string | undefined): unknown {
-  return id === undefined || id === idOf(record) ? record : { ...(record as object), id };
+function withId<Item>(record: Item, id: string | undefined): Item {
+  return id === undefined || id === idOf(record) ? record : { ...record, id };
 }

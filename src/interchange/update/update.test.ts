@@ -263,6 +263,17 @@ describe('an update keeps what was said here of an activity', () => {
     ]);
   });
 
+  test.each([
+    ['by the hour', { costPerUse: 30 }, { pricePerUnit: 5, costPerUse: 30 }],
+    ['for each use', { pricePerUnit: 7 }, { pricePerUnit: 7, costPerUse: 20 }],
+  ])('and what people cost %s where Microsoft Project has no price for that', (_, inFile, expected) => {
+    const priced = { pricePerUnit: 5, overtimeRate: 8, costPerUse: 20, rates: [{ from: 5, pricePerUnit: 9 }] };
+    const here = exampleProject({ A: {} }, [], { resources: [{ ...resource, ...priced }] });
+    const resources = [{ ...resource, id: 'new', pricePerUnit: 0, ...inFile }];
+    const updated = withCarriedOver(here, reissued({ A: {} }, { sourceFormat: 'mspdi', resources }));
+    expect(updated.resources).toEqual([{ ...resource, ...priced, id: 'new', ...expected }]);
+  });
+
   test('and what Microsoft Project knows only by its row or by the nearest that it has', () => {
     const task = { mspUid: 5, constraint: { type: 'start-on', date: 7 } } as const;
     const entered: Partial<Activity> = { ...task, type: 'loe', constraint: { type: 'mandatory-start', date: 7 } };
