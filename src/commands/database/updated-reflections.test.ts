@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { recalculateAssignmentCosts } from '../../core/cost/costs-by-date';
 import { assignBaseline, createBaseline } from '../../core/edits/baselines';
 import { storePeriodPerformance } from '../../core/edits/periods';
 import { makeActivity } from '../../core/schedule/activity';
@@ -73,7 +74,14 @@ async function begin(format: string): Promise<void> {
     activities: agreed.activities.map((one) => ({ ...one, notes: `On ${one.name}`, steps })),
     registers: { issues: activities.map(({ id, name }) => ({ id, activityId: id, values: { 'Issue Name': name } })) },
   };
-  const { schedule } = storePeriodPerformance(entered, entered.dataDate!);
+  const priced = [...open().resources, exampleResource('own', { name: 'Site crew' })];
+  const ofCrew = { ...exampleAssignment('', 'own', { budgetQty: 4, remainingQty: 4 }), activityId: activities[0].id };
+  const { schedule: withCosts } = recalculateAssignmentCosts({
+    ...entered,
+    resources: priced.map((one) => ({ ...one, pricePerUnit: 50 })),
+    assignments: [...entered.assignments, ofCrew],
+  });
+  const { schedule } = storePeriodPerformance(withCosts, entered.dataDate!);
   place = enterMemoryPlace();
   const links = activities.map(({ id, name }) => ({ elementId: name, activityId: id, profileId: 'install' }));
   const paths = activities.map(({ id, name }) => ({
@@ -118,7 +126,7 @@ async function edit(): Promise<void> {
 /** All that names activities in the source, by their names. */
 function namesInSource() {
   const { schedule, links, paths } = place.project(idOf.source);
-  const { activities, registers, periods, baselines } = schedule!;
+  const { activities, registers, periods, baselines, assignments, resources } = schedule!;
   const nameOf = (id: string | null) => activities.find((activity) => activity.id === id)?.name;
   return {
     links: links.map(({ elementId, activityId }) => [elementId, nameOf(activityId)]),
@@ -129,6 +137,9 @@ function namesInSource() {
     agreed: activities.flatMap(({ name, baselineStart }) => (baselineStart === null ? [] : [name])),
     stored: Object.keys(baselines![0].ids).map(nameOf),
     closed: Object.keys(periods![0].actuals).map(nameOf),
+    costs: assignments.flatMap(({ activityId, resourceId, budgetCost }) =>
+      nameOf(activityId) === 'Dig' ? [[resources.find(({ id }) => id === resourceId)?.name, budgetCost]] : [],
+    ),
   };
 }
 
