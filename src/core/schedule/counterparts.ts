@@ -225,6 +225,11 @@ function guidsIn(schedule: Schedule, table: string, idField: string): ReadonlyMa
   return guids;
 }
 
+/** How many activities are the same in two states of a schedule, and not only by their number. */
+export function countNamed(from: Schedule, to: Schedule): number {
+  return sameActivities(from, to).named;
+}
+
 /**
  * Whether a file is another issue of a project: it has the code of that, its names find half of the smaller plan, or half of
  * the activities that have the same Activity ID on both sides have the same name as well. A stranger's may well have some of

@@ -106,3 +106,27 @@ test('projects that were stored with baselines by Activity ID alone find theirs 
   const { finish } = agreedOn(schedule.baselines![0], { id: idOf(schedule, 'Roof') })!;
   expect(finish).toBe(agreed[3][1]![1]);
 });
+
+test.each(['xer', 'mspdi'] as const)('what is new in an %s file gets nothing from work that was deleted', (format) => {
+  // All numbers are counted anew in each issue.
+  const numbered = (...tasks: string[]) =>
+    exampleProject(
+      Object.fromEntries(tasks.map((name, place) => [`T${place}`, { id: `${place}`, name, mspUid: place }])),
+      [],
+      { sourceFormat: format },
+    );
+  const first = numbered('Survey', 'Dig', 'Pour', 'Walls', 'Roof', 'Paint');
+  const days = first.activities.map((one, place) => ({ ...one, start: march(2 + place), finish: march(3 + place) }));
+  const { schedule, baseline } = createBaseline({ ...first, activities: days }, 'Contract');
+  const issues = [
+    numbered('Survey', 'Dig', 'Piling', 'Pour', 'Walls', 'Roof', 'Paint'),
+    numbered('Survey', 'Dig', 'Blinding', 'Piling', 'Walls', 'Roof', 'Paint'),
+  ];
+  const { activities, baselines } = issues.reduce(
+    (project, file) => withCarriedOver(project, file),
+    assignBaseline(schedule, baseline.id),
+  );
+  const agreedStarts = activities.map((one) => [one.baselineStart, agreedOn(baselines![0], one)?.start ?? null]);
+  const expected = [march(2), march(3), null, null, march(5), march(6), march(7)];
+  expect(agreedStarts).toEqual(expected.map((start) => [start, start]));
+});

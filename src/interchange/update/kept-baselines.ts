@@ -23,14 +23,18 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
   const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
   const number = lastingNumber(open, updated);
+  const returned = (id: string | null, code: string) => {
+    if (number === 'code') return added.get(code) ?? null;
+    // One that stays away keeps its id, unless that has passed on.
+    return number === 'id' && !earlier.has(id ?? '') ? id : null;
+  };
   const moved = (activities: readonly AgreedActivity[]) =>
     agreementOn(
       activities.map((one) => {
         // If it is left over from now on, it is under the Activity ID that files have had for it last.
         const present = byId(open.activities).get(one.id ?? '');
         const code = (present && codeInFiles(open)(present)) ?? one.code;
-        const returned = number === 'id' ? one.id : number && (added.get(code) ?? added.get(one.code) ?? null);
-        return { ...one, code, id: idNow(one.id) ?? returned };
+        return { ...one, code, id: idNow(one.id) ?? returned(one.id, code) };
       }),
     );
 

@@ -1,5 +1,5 @@
 import { splitProjects } from '../../core/merged-projects/split';
-import { counterparts } from '../../core/schedule/counterparts';
+import { countNamed } from '../../core/schedule/counterparts';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /** An open project by itself, with the key that it is open under together with others. */
@@ -8,12 +8,12 @@ interface OpenProject {
   schedule: Schedule;
 }
 
-/** The open project that a file is an issue of: the one with its Project ID, else the one with most activities in common. */
+/** The open project that a file is an issue of: the one with its Project ID, else the one that has most of its activities. */
 export function projectOfIssue(open: Schedule, issue: Schedule): OpenProject {
   const { projects } = open;
   if (!projects?.length) return { key: null, schedule: open };
   const likeness = ({ schedule }: OpenProject) =>
-    schedule.projectCode === issue.projectCode ? Infinity : counterparts(issue, schedule).size;
+    schedule.projectCode === issue.projectCode ? Infinity : countNamed(schedule, issue);
   return splitProjects(open)
     .map(({ schedule }, place): OpenProject => ({ key: projects[place].key, schedule }))
     .reduce((likeliest, other) => (likeness(other) > likeness(likeliest) ? other : likeliest));

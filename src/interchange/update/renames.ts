@@ -10,7 +10,7 @@ import {
   sameElements,
 } from '../../core/schedule/counterparts';
 
-import { byId, isFromMsProject, wbsPaths } from '../../core/schedule/lookups';
+import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { withResourcesOfHere, workAddedHere } from './added-here';
@@ -40,7 +40,7 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   const byPath = namesakes(earlier('wbs'), imported.wbs, ({ id }, wbs) => wbsPaths(wbs).get(id));
   const isSameSource = open.projectId === imported.projectId;
   const elements = sameElements(open, imported);
-  const sameNode: Rename = (id) => byId(imported.wbs).get(id ?? '')?.id;
+  const sameNode: Rename = (id) => (isSameSource ? byId(imported.wbs).get(id ?? '')?.id : undefined);
   const accounts = joined(earlier('costAccounts'), imported.costAccounts, recordNames.costAccounts, isSameSource);
   const obs = joined(earlier('obs'), imported.obs, recordNames.obs, isSameSource);
   const sources = joined(earlier('fundingSources'), imported.fundingSources, recordNames.fundingSources, isSameSource);
@@ -57,9 +57,8 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   return {
     to: {
       activities: sameActivity,
-      wbs: isFromMsProject(imported)
-        ? (id) => elements.get(id ?? '')
-        : (id) => byPath(id) ?? (isSameSource ? sameNode(id) : undefined),
+      // What was deleted here is only known from older issues.
+      wbs: (id) => (byId(open.wbs).has(id ?? '') ? elements.get(id ?? '') : (byPath(id) ?? sameNode(id))),
       calendars: namesakes(earlier('calendars'), imported.calendars, recordNames.calendars),
       resources: withResourcesOfHere(sameResource, added, issues),
       roles: staying('roles'),

@@ -1,23 +1,24 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { recalculateAssignmentCosts } from '../../core/cost/costs-by-date';
-import { assignBaseline, createBaseline } from '../../core/edits/baselines';
-import { storePeriodPerformance } from '../../core/edits/periods';
-import { makeActivity } from '../../core/schedule/activity';
-import { exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
-import type { Schedule } from '../../core/schedule/schedule';
-import { writeMspXml } from '../../interchange/mspdi/write-schedule';
-import { exportXer } from '../../interchange/xer/write-schedule';
-import { projectStore } from '../../state/project-store';
-import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
-import { importScheduleBytes } from '../files/import-schedule';
-import { openProjectFromBackend } from '../files/open-from-backend';
+import { pasteCells } from '../commands/activities/paste-cells';
+import { enterMemoryPlace } from '../commands/database/memory-place.fixture';
+import { createReflection, mergeOpenReflection } from '../commands/database/reflections';
+import { importScheduleBytes } from '../commands/files/import-schedule';
+import { openProjectFromBackend } from '../commands/files/open-from-backend';
+import { saveProjectToBackend } from '../commands/files/save-to-backend';
+import { runSchedule } from '../commands/run-schedule';
+import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
+import { assignBaseline, createBaseline } from '../core/edits/baselines';
+import { storePeriodPerformance } from '../core/edits/periods';
+import { makeActivity } from '../core/schedule/activity';
+import { exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
+import type { Schedule } from '../core/schedule/schedule';
+import { writeMspXml } from '../interchange/mspdi/write-schedule';
+import { exportXer } from '../interchange/xer/write-schedule';
+import { pasteIntoSheet } from '../msp/sheet/paste-rows';
+import { projectStore } from '../state/project-store';
+import { askBeforeLoss, askToConfirm } from '../ui/dialogs/questions';
 
-import { saveProjectToBackend } from '../files/save-to-backend';
-import { runSchedule } from '../run-schedule';
-import { enterMemoryPlace } from './memory-place.fixture';
-import { createReflection, mergeOpenReflection } from './reflections';
-
-vi.mock('../../ui/dialogs/questions');
+vi.mock('../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
 
 const project = projectStore.getState;
@@ -106,15 +107,28 @@ async function update(side: Side, file: [string, Uint8Array]): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, 2));
 }
 
-/** In the copy, work takes longer, and something new comes between it and the next. In the source, other work gets longer. */
+/** All activities as rows for a spreadsheet, the last first, with other days for one of them. */
+function rowsFor(titles: string, idOfRow: (place: number) => string, changed: string, days: number): string {
+  const rows = open().activities.map(({ name, originalDurationHours }, place) =>
+    [idOfRow(place), name, name === changed ? days : originalDurationHours! / 8].join('\t'),
+  );
+  return [titles, ...rows.reverse()].join('\r\n');
+}
+
+/**
+ * In the copy, work takes longer, and something new comes between it and the next. In the source, other work gets shorter. Both
+ * are told by rows from a spreadsheet.
+ */
 async function edit(): Promise<void> {
-  const last = (hours: number) => ({ originalDurationHours: hours, remainingDurationHours: hours });
   await openProjectFromBackend(idOf.source);
-  project().updateActivity(named('Roof').id, last(24));
+  const titles = 'Activity ID\tActivity Name\tOriginal Duration';
+  await pasteCells(rowsFor(titles, (place) => open().activities[place].code, 'Roof', 3));
   await saveProjectToBackend();
   await openProjectFromBackend(idOf.copy);
+  // The summary task has the first row.
+  pasteIntoSheet(rowsFor('ID\tTask Name\tDuration', (place) => String(place + 2), 'Slab', 10));
   const [{ id: slab, wbsId }, { id: walls }] = [named('Slab'), named('Walls')];
-  project().updateActivity(slab, last(80));
+  const last = (hours: number) => ({ originalDurationHours: hours, remainingDurationHours: hours });
   const event = makeActivity({ id: 'event', code: 'EV', name: 'Delay', wbsId, ...last(8) });
   project().setSchedule({ ...open(), activities: [...open().activities, event] });
   const link = { type: 'FS', lagHours: 0 } as const;
@@ -195,10 +209,12 @@ const cases: [string, [Side, number][]][] = [
 ];
 
 test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who, format, updates] as const)))(
-  'after an update of %s from an %s file, a merge brings what people have changed, and all keeps its activity',
+  'all keeps its activity: with the same file, an update of %s from an %s file, rows from spreadsheets, and a merge',
   async (_, format, updates) => {
     await begin(format);
     const names = namesInSource();
+    await update('source', issue(format, issues[0]));
+    expect(namesInSource()).toEqual(names);
     for (const [side, number] of updates) await update(side, issue(format, issues[number]));
     await edit();
     await mergeOpenReflection();
