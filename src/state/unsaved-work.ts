@@ -1,3 +1,5 @@
+import type { Activity } from '../core/schedule/activity';
+import { findActivity } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
 import type { ProjectParts } from '../interchange/project-file';
 
@@ -50,11 +52,24 @@ export function haveSameEdits(one: ProjectParts, other: ProjectParts): boolean {
 let keptWork: Work | null = null;
 /** The tables of exports that were kept with it. */
 const keptExports = new WeakSet<object>();
+/** One of the tasks that have got unique ids in an export, as long as no place has stored these. */
+let numbered: string | null = null;
+
+/** Tells that the tasks of the open project have got unique ids, by which it will know them when the file comes back. */
+export function markAsNumbered({ id }: Activity): void {
+  numbered = id;
+}
 
 /** Takes a state of the open project for one that is not lost with it; null when no place has stored what is open. */
 export function markAsKept(parts: ProjectParts | null): void {
   keptWork = parts && workOf(parts);
   if (parts?.schedule?.sentXer) keptExports.add(parts.schedule.sentXer);
+  if (parts && !lacksNumbers(parts)) numbered = null;
+}
+
+function lacksNumbers({ schedule }: ProjectParts): boolean {
+  const task = numbered && findActivity(schedule?.activities ?? [], numbered);
+  return !!task && task.mspUid === undefined;
 }
 
 /** Whether the open project holds edits that no place has stored. */
@@ -65,5 +80,5 @@ export function hasUnsavedEdits(parts: ProjectParts): boolean {
 /** The same, or whether it was exported since: once the answer comes, it has to know what was sent. */
 export function hasUnsavedWork(parts: ProjectParts): boolean {
   const { sentXer } = parts.schedule ?? {};
-  return hasUnsavedEdits(parts) || (sentXer != null && !keptExports.has(sentXer));
+  return hasUnsavedEdits(parts) || numbered !== null || (sentXer != null && !keptExports.has(sentXer));
 }

@@ -57,15 +57,15 @@ const quickRows = 1000;
 
 function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void | Promise<void> {
   const steps = importActivityRowsInSteps(schedule, titles, rows, { addNew: false });
-  if (rows.length <= quickRows) return takeNamedRows(schedule, resultOf(steps));
+  if (rows.length <= quickRows) return takeNamedRows(schedule, titles, resultOf(steps));
   return announceWork('Pasting…', async (run) => {
     const result = await run(steps);
-    if (projectStore.getState().schedule === schedule) takeNamedRows(schedule, result);
+    if (projectStore.getState().schedule === schedule) takeNamedRows(schedule, titles, result);
     else setStatusText('Nothing was pasted: the project has been changed meanwhile.');
   });
 }
 
-function takeNamedRows(before: Schedule, result: ActivityImportResult): void {
+function takeNamedRows(before: Schedule, titles: readonly string[], result: ActivityImportResult): void {
   const { schedule, changes, updated, skipped, unknownColumns, unreadable } = result;
   if (changes > 0 && !commitSchedule(() => schedule, `Paste ${counted(changes, 'cell')}`)) return;
   const outcome =
@@ -73,7 +73,10 @@ function takeNamedRows(before: Schedule, result: ActivityImportResult): void {
       ? pastedText(changes, updated, movedStarts(before, schedule))
       : 'Nothing pasted: no cell that can be edited says anything new.';
   const bearers = countedBy(before.activities, ({ code }) => code);
-  const isShared = (code: string) => bearers.get(code)! > 1;
+  const isToldApart = titles.some(
+    (title) => title.toLowerCase() === columnsById(before).get('project')?.label.toLowerCase(),
+  );
+  const isShared = (code: string) => !isToldApart && bearers.get(code)! > 1;
   const ofP6 = columnsFor(before).filter((column) => unknownColumns.some((title) => isTitleOfP6(column, title)));
   const unknown = unknownColumns.filter((title) => !ofP6.some((column) => isTitleOfP6(column, title)));
   const missing = skipped.filter((code) => !isShared(code));

@@ -8,10 +8,11 @@ import { askBeforeLoss, askForText, askToConfirm } from '../../ui/dialogs/questi
 import { runCommand } from '../command';
 import { runSchedule } from '../run-schedule';
 import { setBaseline } from '../set-baseline';
-import { insertTask, newTaskFromBlankRow } from '../tasks/insert-and-delete';
+import { deleteSelectedRows, insertTask, newTaskFromBlankRow } from '../tasks/insert-and-delete';
 import { exportMspdi } from './export-schedule';
 import { importSchedule, newFromSchedule } from './import-schedule';
 import { newProject } from './new-project';
+import { lossByLeaving } from './replace-project';
 
 vi.mock('../../platform/files', async (original) => ({ ...(await original()), pickFile: vi.fn(), saveBlob: vi.fn() }));
 vi.mock('../../ui/dialogs/questions');
@@ -55,7 +56,11 @@ test('a plan that was begun here keeps its baseline when a colleague sends it ba
   getState().updateActivity(taskOf('<New Task>').id, { name: 'Drain' });
   const own = { Dig: true, Drain: false, Slab: true, Walls: true, Roof: true, Paint: true };
   expect(baselines()).toEqual(own);
+  markAsKept(getState());
   const file = await exported();
+  expect(lossByLeaving()).toContain('not been saved since it was exported');
+  markAsKept(getState());
+  expect(lossByLeaving()).toBeNull();
   await sendBack(file);
   expect([baselines(), getState().status]).toEqual([own, expect.stringContaining('0 added, 0 removed')]);
   await sendBack(file.replace('>Walls<', '>Outer walls<'));
@@ -64,6 +69,15 @@ test('a plan that was begun here keeps its baseline when a colleague sends it ba
     { ...others, 'Outer walls': true },
     expect.stringContaining('0 added'),
   ]);
+});
+
+test('a task that was deleted here and comes back has its baseline again', async () => {
+  await runCommand(setBaseline);
+  const file = await exported();
+  getState().selectActivity(taskOf('Roof').id);
+  await runCommand(deleteSelectedRows);
+  await sendBack(file);
+  expect(baselines()).toEqual({ Dig: true, Slab: true, Walls: true, Roof: true, Paint: true });
 });
 
 test('a similar project replaces none: it opens as a new one, or Enter says so', async () => {

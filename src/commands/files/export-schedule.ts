@@ -16,6 +16,7 @@ import { exportXerInSteps } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
 import { projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
+import { markAsNumbered } from '../../state/unsaved-work';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
@@ -57,7 +58,11 @@ export const exportMspdi = exportSchedule({
   async *write(schedule, onPart, onKept) {
     const { writeMspXmlInSteps } = await import('../../interchange/mspdi/write-schedule');
     const uids = yield* writeMspXmlInSteps(schedule, onPart);
-    onKept(({ amend }) => amend((open) => withUids(open, uids)));
+    onKept(({ amend }) => {
+      amend((open) => withUids(open, uids));
+      const numbered = schedule.activities.find(({ id, mspUid }) => mspUid === undefined && uids.has(id));
+      if (numbered) markAsNumbered(numbered);
+    });
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();

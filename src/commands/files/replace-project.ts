@@ -76,7 +76,7 @@ export function lossByLeaving(limits = ''): string | null {
     return 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.';
   if (hasUnsavedEdits(project)) return `Changes that have not been saved are lost${limits}.`;
   const unsavedExport = 'The open project has not been saved since it was exported.';
-  return `${unsavedExport} Save it first, or the answer from P6 may take back what you enter here in the meantime.`;
+  return `${unsavedExport} Save it first, or what you enter here in the meantime may be lost when the file comes back.`;
 }
 
 /**

@@ -39,10 +39,14 @@ export interface TitledRows {
  */
 export function rowsWithIds(text: string, idTitle: string): TitledRows | null {
   const lines = textRows(text, '\t');
-  const titles = (lines.next().value?.[0] ?? []).map((title) => title.trim());
-  if (titles.length < 2 || !titles.some((title) => title.toLowerCase() === idTitle.toLowerCase())) return null;
-  const rows = Array.from(lines, ([row]) => row);
-  return rows.length > 0 ? { titles, rows } : null;
+  // P6 writes the names of its fields above the titles, and others a caption.
+  for (let above = 0; above <= 2; above++) {
+    const titles = (lines.next().value?.[0] ?? []).map((title) => title.trim());
+    if (titles.length < 2 || !titles.some((title) => title.toLowerCase() === idTitle.toLowerCase())) continue;
+    const rows = Array.from(lines, ([row]) => row);
+    return rows.length > 0 ? { titles, rows } : null;
+  }
+  return null;
 }
 
 /** The rows of a text that is pasted into a table from one of its columns on, and the titles above them, if it has any. */

@@ -193,7 +193,7 @@ class ActivityAsWork implements Work {
 export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | null {
   const { holds } = sameActivities(from, to);
   // There an Activity ID is a row number, and the id never passes on to another task.
-  if (isFromMsProject(to)) return isFromMsProject(from) && holds(2) ? 'id' : null;
+  if (isFromMsProject(from) && isFromMsProject(to) && holds(2)) return 'id';
   return holds(0) || holds(1) ? 'code' : null;
 }
 

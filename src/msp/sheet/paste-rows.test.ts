@@ -43,3 +43,15 @@ test('rows that have moved since are found by their names, and keep their links'
     'Pasted 3 rows. Not in the project: 3 Slab. Predecessors are left out: tasks have got other IDs since these were copied.',
   );
 });
+
+test('a line about a task that is gone changes none that has its ID now', () => {
+  state().setSchedule(deleteActivities(house(), ['id-B']));
+  for (const lines of [
+    ['3 | 4d | Slab | 2 | '],
+    ['2 | 1d | Dig | | ', '3 | 4d | Slab | 2 | ', '5 | 2d | Roof | 4 | '],
+  ]) {
+    paste('Copied on Monday | | | | ', titles, ...lines);
+    expect(state().status).toContain('Not in the project: 3 Slab.');
+    expect(state().schedule!.activities.map(({ name }) => name)).toEqual(['Dig', 'Walls', 'Roof']);
+  }
+});

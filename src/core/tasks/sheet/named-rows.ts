@@ -20,14 +20,26 @@ export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[]): (Row
   // In groups a task has several lines. Tasks of one name are told apart by their order, which sorting may have changed.
   const named = [...new Map(lines.map((line) => [keyOf(line), line]))].sort(([a], [b]) => compareNatural(a, b));
   const rows = currentOutlineRows(schedule);
+  const called = rows.map((row) =>
+    (row.kind === 'wbs' ? nameOrCode(byId(schedule.wbs).get(row.id)!) : row.activity.name).trim(),
+  );
   const { places } = sameWork(
     named.map(([, { number, name }]) => ({ name, numbers: [number || undefined] })),
-    rows.map((row, place) => ({
-      name: (row.kind === 'wbs' ? nameOrCode(byId(schedule.wbs).get(row.id)!) : row.activity.name).trim(),
-      numbers: [String(place + 1)],
-    })),
+    called.map((name, place) => ({ name, numbers: [String(place + 1)] })),
   );
-  const found = new Map(named.map(([key], at) => [key, rows[places[at]]]));
+  const pairs = named.map(([key, { number, name }], at) => {
+    const place = places[at];
+    return {
+      key,
+      row: rows[place],
+      isNamed: name === '' || name === called[place],
+      isInPlace: number === `${place + 1}`,
+    };
+  });
+  // Another name was given in the spreadsheet only if no row has moved since; else this is about one that is gone.
+  const sure = pairs.filter(({ row, isNamed }) => row && isNamed);
+  const haveStayed = sure.length > 0 && sure.every(({ isInPlace }) => isInPlace);
+  const found = new Map(pairs.map(({ key, row, isNamed }) => [key, isNamed || haveStayed ? row : undefined]));
   return lines.map((line) => found.get(keyOf(line)));
 }
 
