@@ -1,3 +1,4 @@
+import { textOf } from '../../basics/keyed-texts';
 import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { decodeWindows1252, encodeWindows1252 } from '../windows-1252';
@@ -7,68 +8,65 @@ import { doubledQuotes, headerTable } from './tables';
 
 /** The text of an XER file made today, handed on part by part. Tables without rows are left out. */
 export function* writeXerText(tables: XerTables, onPart: (text: string) => void): Steps {
-  const writeLines = (lines: string[]) => onPart(`${lines.join('\r\n')}\r\n`);
   const filled = Object.entries(tables).filter(([name, rows]) => rows.length > 0 && name !== headerTable);
   const writing = stages(filled.map(([, rows]) => rows.length * Object.keys(rows[0]).length));
   const [header] = rowsOf(tables, headerTable);
   const hasCommas = header?.decimal_mark === ',';
-  writeLines([xerHeader(formatXerDate(Date.now()), 'Vantrel', header?.currency)]);
+  onPart(xerHeader(formatXerDate(Date.now()), 'Vantrel', header?.currency));
   for (const [index, [name, rows]] of filled.entries()) {
-    yield* writing[index](writeTable(name, rows, hasCommas, writeLines));
+    yield* writing[index](writeTable(name, rows, hasCommas, onPart));
   }
-  writeLines(['%E']);
+  onPart('%E\r\n');
 }
 
-function* writeTable(
-  name: string,
-  rows: readonly XerRow[],
-  hasCommas: boolean,
-  writeLines: (lines: string[]) => void,
-): Steps {
+function* writeTable(name: string, rows: readonly XerRow[], hasCommas: boolean, onPart: (text: string) => void): Steps {
   const [gathering, writing] = stages([1, 5]);
   const fields: string[] = [];
   yield* gathering(inBatches(rows, (batch) => addFields(fields, batch)));
-  writeLines(headLines(name, fields));
+  onPart(headLines(name, fields));
   const numberFields = numberFieldsOf(fields);
   const withCommas = (row: XerRow) => {
     const copy = { ...row };
     setDecimalMark(copy, numberFields, ',');
     return copy;
   };
-  yield* writing(inBatches(rows, (batch) => writeLines(rowLines(fields, hasCommas ? batch.map(withCommas) : batch))));
+  yield* writing(inBatches(rows, (batch) => onPart(rowLines(fields, hasCommas ? batch.map(withCommas) : batch))));
 }
 
 /** The first line of a file. */
 export function xerHeader(date: string, author: string, currency = 'USD'): string {
   const origin = ['admin', author, 'dbxDatabaseNoName', 'Project Management'];
-  return ['ERMHDR', '21.12', date.slice(0, 10), 'Project', ...origin, currency].join('\t');
+  return `${['ERMHDR', '21.12', date.slice(0, 10), 'Project', ...origin, currency].join('\t')}\r\n`;
 }
 
-/** Adds the lines of a table whose fields include all that its rows have. */
-export function addXerTable(lines: string[], name: string, fields: readonly string[], rows: readonly XerRow[]): void {
-  for (const line of [...headLines(name, fields), ...rowLines(fields, rows)]) lines.push(line);
+/** A table whose fields include all that its rows have. */
+export function xerTable(name: string, fields: readonly string[], rows: readonly XerRow[]): string {
+  return headLines(name, fields) + rowLines(fields, rows);
 }
 
-function headLines(name: string, fields: readonly string[]): string[] {
-  return [cleanLine(['%T', name]), cleanLine(['%F', ...fields])];
+function headLines(name: string, fields: readonly string[]): string {
+  return `${cleanLine(['%T', name])}\r\n${cleanLine(['%F', ...fields])}\r\n`;
 }
 
-function rowLines(fields: readonly string[], rows: readonly XerRow[]): string[] {
-  const places = new Map(fields.map((field, place) => [field, place]));
+/** Texts are strung together one by one, as the engine joins lists of them several times slower. */
+function rowLines(fields: readonly string[], rows: readonly XerRow[]): string {
   // One look at a whole line is many times faster than one at each of its values.
   const soundLine = new RegExp(`^%R(?:\\t[^\\0-\\x1f]*){${fields.length}}$`);
-  const cells = ['%R', ...fields];
-  return rows.map((row) => {
-    cells.fill('', 1);
-    let usualPlace = 0;
+  let lines = '';
+  for (const row of rows) {
+    let line = '%R';
+    let place = 0;
     for (const field in row) {
-      const place = fields[usualPlace] === field ? usualPlace : places.get(field)!;
-      cells[place + 1] = row[field];
-      usualPlace++;
+      for (; place < fields.length && fields[place] !== field; place++) line += '\t';
+      line += `\t${row[field]}`;
+      place++;
     }
-    const line = cells.join('\t');
-    return doubledQuotes(soundLine.test(line) ? line : cleanLine(cells));
-  });
+    for (; place < fields.length; place++) line += '\t';
+    // A row whose fields stand in another order has got too many tabs.
+    if (!soundLine.test(line)) line = cleanLine(['%R', ...fields.map((field) => textOf(row, field))]);
+    lines += `${line}\r\n`;
+  }
+  return doubledQuotes(lines);
 }
 
 function cleanLine(cells: readonly string[]): string {
