@@ -6,31 +6,27 @@ import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 import { formatXerDate, rowsOf } from './rows';
 import { doubledQuotes, headerTable } from './tables';
 
-/** The text of an XER file made today, handed on part by part. Tables without rows are left out. */
-export function* writeXerText(tables: XerTables, onPart: (text: string) => void): Steps {
+/**
+ * The text of an XER file made today, handed on part by part. Tables without rows are left out. The result has the rows in
+ * which something may read otherwise once the file is read.
+ */
+export function* writeXerText(tables: XerTables, onPart: (text: string) => void): Steps<ReadonlySet<XerRow>> {
   const filled = Object.entries(tables).filter(([name, rows]) => rows.length > 0 && name !== headerTable);
   const writing = stages(filled.map(([, rows]) => rows.length * Object.keys(rows[0]).length));
   const [header] = rowsOf(tables, headerTable);
   const hasCommas = header?.decimal_mark === ',';
+  const special = new Set<XerRow>();
   onPart(xerHeader(formatXerDate(Date.now()), 'Vantrel', header?.currency));
   for (const [index, [name, rows]] of filled.entries()) {
-    yield* writing[index](writeTable(name, rows, hasCommas, onPart));
+    const [gathering, writingRows] = stages([1, 5]);
+    const fields: string[] = [];
+    yield* writing[index](gathering(inBatches(rows, (batch) => addFields(fields, batch))));
+    onPart(headLines(name, fields));
+    const line = lineWriter(fields, hasCommas, special);
+    yield* writing[index](writingRows(inBatches(rows, (batch) => onPart(linesOf(batch, line)))));
   }
   onPart('%E\r\n');
-}
-
-function* writeTable(name: string, rows: readonly XerRow[], hasCommas: boolean, onPart: (text: string) => void): Steps {
-  const [gathering, writing] = stages([1, 5]);
-  const fields: string[] = [];
-  yield* gathering(inBatches(rows, (batch) => addFields(fields, batch)));
-  onPart(headLines(name, fields));
-  const numberFields = numberFieldsOf(fields);
-  const withCommas = (row: XerRow) => {
-    const copy = { ...row };
-    setDecimalMark(copy, numberFields, ',');
-    return copy;
-  };
-  yield* writing(inBatches(rows, (batch) => onPart(rowLines(fields, hasCommas ? batch.map(withCommas) : batch))));
+  return special;
 }
 
 /** The first line of a file. */
@@ -41,32 +37,43 @@ export function xerHeader(date: string, author: string, currency = 'USD'): strin
 
 /** A table whose fields include all that its rows have. */
 export function xerTable(name: string, fields: readonly string[], rows: readonly XerRow[]): string {
-  return headLines(name, fields) + rowLines(fields, rows);
+  return headLines(name, fields) + linesOf(rows, lineWriter(fields));
 }
 
 function headLines(name: string, fields: readonly string[]): string {
   return `${cleanLine(['%T', name])}\r\n${cleanLine(['%F', ...fields])}\r\n`;
 }
 
-/** Texts are strung together one by one, as the engine joins lists of them several times slower. */
-function rowLines(fields: readonly string[], rows: readonly XerRow[]): string {
-  // One look at a whole line is many times faster than one at each of its values.
-  const soundLine = new RegExp(`^%R(?:\\t[^\\0-\\x1f]*){${fields.length}}$`);
+function linesOf(rows: readonly XerRow[], lineOf: (row: XerRow) => string): string {
   let lines = '';
-  for (const row of rows) {
+  for (const row of rows) lines += `${lineOf(row)}\r\n`;
+  return doubledQuotes(lines);
+}
+
+/** Writes the rows of a table, and adds those to a set that have more than plain letters. */
+function lineWriter(fields: readonly string[], hasCommas = false, special?: Set<XerRow>): (row: XerRow) => string {
+  // One look at a whole line is many times faster than one at each of its values.
+  const [plainLine, soundLine] = [' -~', '^\\0-\\x1f'].map(
+    (letters) => new RegExp(`^%R(?:\\t[${letters}]*){${fields.length}}$`),
+  );
+  const numberFields = numberFieldsOf(fields);
+  return (row) => {
+    const written = hasCommas ? { ...row } : row;
+    if (hasCommas) setDecimalMark(written, numberFields, ',');
+    // The engine strings texts together several times faster than it joins a list of them.
     let line = '%R';
     let place = 0;
-    for (const field in row) {
+    for (const field in written) {
       for (; place < fields.length && fields[place] !== field; place++) line += '\t';
-      line += `\t${row[field]}`;
+      line += `\t${written[field]}`;
       place++;
     }
     for (; place < fields.length; place++) line += '\t';
+    if (plainLine.test(line)) return line;
+    special?.add(row);
     // A row whose fields stand in another order has got too many tabs.
-    if (!soundLine.test(line)) line = cleanLine(['%R', ...fields.map((field) => textOf(row, field))]);
-    lines += `${line}\r\n`;
-  }
-  return doubledQuotes(lines);
+    return soundLine.test(line) ? line : cleanLine(['%R', ...fields.map((field) => textOf(written, field))]);
+  };
 }
 
 function cleanLine(cells: readonly string[]): string {
