@@ -12,8 +12,9 @@ export function* sentTables(work: XerExport, projectId: string, special: Readonl
   const idsHere = new Map<string, ReadonlyMap<string, string>>();
   if (work.schedule.projectId !== projectId) idsHere.set('proj_id', new Map([[work.schedule.projectId, projectId]]));
   for (const list of writtenLists) {
-    const { idField, now, xerId } = listRows(work, list);
-    const ids = new Map(now.flatMap(({ id }) => (xerId(id) === id ? [] : [[xerId(id), id]])));
+    const { idField, now, asRead, xerId } = listRows(work, list);
+    const added = now.filter(({ id }, place) => id !== asRead[place]?.id && xerId(id) !== id);
+    const ids = new Map(added.map(({ id }) => [xerId(id), id]));
     const fields = [idField, `parent_${idField}`, ...(list === 'activities' ? ['fk_id'] : [])];
     if (ids.size > 0) for (const field of fields) idsHere.set(field, ids);
   }
