@@ -546,6 +546,11 @@ describe('writing', () => {
     remainingDurationHours: 32,
   } as const;
   const pause = { splits: [{ at: 24, gap: 8 }] };
+  const planned = { status: 'not-started', actualStart: null, percentComplete: 0 } as const;
+  const hoursLeft = (hours: number, day: string) => ({
+    remainingDurationHours: hours,
+    finish: at(`2026-03-${day} 17:00`),
+  });
   test.each<[string, Partial<Activity>, Partial<Schedule>, string]>([
     ['late work of P6', { finish: at('2026-03-12 17:00') }, {}, '72 40 32'],
     ['split work of P6', { finish: at('2026-03-13 17:00'), ...pause }, {}, '72 40 32'],
@@ -566,6 +571,8 @@ describe('writing', () => {
       {},
       '24 24 0',
     ],
+    ['work of P6 that takes longer, before it begins', { ...planned, ...hoursLeft(56, '10') }, {}, '56 0 56'],
+    ['work of P6 that takes less, before it begins', { ...planned, ...hoursLeft(24, '04') }, {}, '24 0 24'],
     [
       'an effort that goes along with others',
       { type: 'loe', status: 'not-started', actualStart: null, finish: at('2026-03-13 17:00') },

@@ -22,8 +22,9 @@ export function taskTimeOf(schedule: Schedule, activity: Activity): TaskTime {
   const hours = taskHours(activity);
   const left = isMilestone(activity) ? 0 : hoursLeft(activity);
   const told = { hours, left, stop, resume };
-  const isPlanned = status === 'not-started' && !isSummaryLike(activity);
-  if (isPlanned || isMilestone(activity) || start === null || finish === null) return told;
+  // P6 schedules what remains also of work that has not begun, and Microsoft Project the whole duration.
+  if (status === 'not-started' && !isSummaryLike(activity)) return { ...told, hours: left };
+  if (isMilestone(activity) || start === null || finish === null) return told;
   const isFromP6 = !followsMsProject(ownProject(schedule, activity));
   const found = isFromP6 ? null : interruptionOf(schedule, activity);
   if (found) return { ...told, stop: Math.max(stop ?? 0, found.stop), resume: Math.max(resume ?? 0, found.resume) };

@@ -3,7 +3,7 @@ import { writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { workHoursBetween } from '../../core/calendar/work-time';
 import { decimalText } from '../values';
 import { formatXerFlag, parseXerDate } from '../xer/rows';
-import { addXerTable, xerHeader } from '../xer/write-text';
+import { xerHeader, xerTable } from '../xer/write-text';
 
 /** A sample schedule. Dates are texts such as "2026-10-19 07:00"; activities and resources go by their codes. */
 interface SampleXerSpec {
@@ -66,12 +66,11 @@ type Cell = string | number;
 /** A sample as the text of an XER file, so that it arrives by the same road as a planner's own project. */
 export function buildSampleXer(spec: SampleXerSpec): string {
   const { projId, projCode, dataDate, calendar, wbs, tasks, resources, rels, udfLabel, udf } = spec;
-  const lines = [xerHeader(dataDate, 'admin', spec.currency)];
+  let file = xerHeader(dataDate, 'admin', spec.currency);
   const table = (name: string, fieldList: string, rows: readonly (readonly Cell[])[]) => {
     const fields = fieldList.split(' ');
     const text = (cell: Cell) => (typeof cell === 'number' ? decimalText(cell, 2) : cell);
-    addXerTable(
-      lines,
+    file += xerTable(
       name,
       fields,
       rows.map((cells) => Object.fromEntries(fields.map((field, at) => [field, text(cells[at])]))),
@@ -155,7 +154,7 @@ export function buildSampleXer(spec: SampleXerSpec): string {
       return [500 + at, ...ends, projId, projId, `PR_${type}`, lagDays * calendar.hoursPerDay];
     }),
   );
-  return [...lines, '%E'].join('\r\n');
+  return `${file}%E`;
 }
 
 function taskCells(spec: SampleXerSpec, task: SampleTask): Cell[] {

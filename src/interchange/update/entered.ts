@@ -4,13 +4,14 @@ import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
 import { stepsChange } from '../../core/edits/steps';
-import type { Activity, ActivityPatch } from '../../core/schedule/activity';
+import { type Activity, type ActivityPatch, hoursToDo } from '../../core/schedule/activity';
 import { activityFields } from '../../core/schedule/activity-fields';
 import { isRowNumber } from '../../core/schedule/activity-ids';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { resourceFields } from '../../core/schedule/resource-fields';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
+import { formatMspDuration } from '../mspdi/forms';
 import { nearestInMsp } from '../mspdi/nearest';
 import { compact } from '../values';
 import { textInFile } from '../xer/write-text';
@@ -100,6 +101,10 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   if (nearest.type === task.type) patch.type = mine.type;
   if (nearest.durationType === task.durationType) patch.durationType = mine.durationType;
   if (sameJson(nearest.constraint, task.constraint)) patch.constraint = mine.constraint;
+  // Work that has not begun goes out with what remains of it as its duration.
+  const isPlanned = task.status === 'not-started' && mine.status === 'not-started';
+  if (isPlanned && formatMspDuration(task.originalDurationHours) === formatMspDuration(hoursToDo(mine)))
+    patch.originalDurationHours = mine.originalDurationHours;
   return patch;
 }
 

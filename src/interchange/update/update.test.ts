@@ -288,6 +288,15 @@ describe('an update keeps what was said here of an activity', () => {
     expect(withCarriedOver(held, moved).activities[0].constraint).toEqual({ type: 'start-on', date: 8 });
   });
 
+  test('and how long work was to take that goes out with what remains of it, until that changes or begins', () => {
+    const lasting = (hours: number) => ({ originalDurationHours: hours, remainingDurationHours: hours });
+    const held = { originalDurationHours: 40, remainingDurationHours: 56 };
+    const inFile = { A: lasting(56), B: lasting(64), C: { ...lasting(56), status: 'in-progress' } } as const;
+    const imported = exampleProject(inFile, [], { sourceFormat: 'mspdi' });
+    const { activities } = withCarriedOver(exampleProject({ A: held, B: held, C: held }), imported);
+    expect(activities).toMatchObject([held, lasting(64), lasting(56)]);
+  });
+
   test('and how far the steps have come that were entered here', () => {
     const steps = [{ id: 's', name: 'Pour', weight: 1, pct: 40 }];
     const begun = { status: 'in-progress', percentComplete: 50 } as const;

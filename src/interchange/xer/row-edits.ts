@@ -70,13 +70,14 @@ export function xerIdAllocator(
   tables: XerTables,
   { table, idField, now, asRead }: Records<Identified> & { table: string; idField: string },
 ): XerId {
-  const read = byId(asRead);
-  const added = now.filter(({ id }, index) => id !== asRead[index]?.id && !read.has(id)).map(({ id }) => id);
+  // Long lists are mostly as they were read, and nobody asks for their ids.
+  const isRead = (id: string) => byId(asRead).has(id);
+  const added = now.filter(({ id }, index) => id !== asRead[index]?.id && !isRead(id)).map(({ id }) => id);
   const held = added.length > 0 ? namedIds(tables, idField) : new Set<string>();
   const kept = new Set(added.filter((id) => isXerId(id) && !held.has(id)));
   const next = xerRowCounter(rowsOf(tables, table), idField, (id) => kept.has(id) || held.has(id));
   const ids = new Map(added.map((id) => [id, kept.has(id) ? id : next()]));
-  return (id) => (id ? (read.has(id) ? id : (ids.get(id) ?? '')) : '');
+  return (id) => (id ? (isRead(id) ? id : (ids.get(id) ?? '')) : '');
 }
 
 interface KeyedTable {

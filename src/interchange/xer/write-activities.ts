@@ -280,10 +280,14 @@ const kindOfLink = ({ type, lagHours }: Pick<Relationship, 'type' | 'lagHours'>)
 
 /** Finds the row that a link was read from; for a link made anew, a row that has become free and says the same. */
 function oldLinkRows(rows: readonly XerRow[], { relationships }: Schedule) {
-  const read = new Map(rows.map((row) => [row.task_pred_id, row]));
+  let read: Map<string, XerRow> | undefined;
   const keyOf = (row: XerRow) => `${row.pred_task_id}\t${row.task_id}\t${row.pred_type}`;
   let free: Map<string, XerRow[]> | undefined;
+  let next = 0;
   return (id: string, values: XerRow): XerRow | undefined => {
+    // Most links still stand in the order of the rows.
+    if (rows[next]?.task_pred_id === id) return rows[next++];
+    read ??= new Map(rows.map((row) => [row.task_pred_id, row]));
     const row = read.get(id);
     if (row) return row;
     free ??= groupedBy(

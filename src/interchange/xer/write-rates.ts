@@ -1,4 +1,4 @@
-import type { Time } from '../../basics/time';
+import { dayMs, type Time } from '../../basics/time';
 import { sameJson } from '../../basics/unchanged';
 import { maxUnitsAt, priceAt } from '../../core/cost/rates';
 import { byId } from '../../core/schedule/lookups';
@@ -68,22 +68,23 @@ export function writeRates(
   tables[table] = [...rows.flatMap((row) => replaced.get(row) ?? row), ...added];
 }
 
-/** The prices and limits by the date from which they hold; those before all dated ones hold from a first date. */
+/** The prices and limits by the date from which they hold; those before all dated ones hold from a date before these. */
 function xerRateRows(owner: Owner, firstDate: Time): Map<Time, XerRow> {
   const dates = (owner.rates ?? []).map(({ from }) => from || firstDate).sort((a, b) => a - b);
-  if (dates.length === 0 || dates[0] > firstDate) dates.unshift(firstDate);
-  return new Map(
-    dates.map((from) => {
-      const price = (level: number) => formatXerAmount(priceAt(owner, from, level), 4);
-      const row = {
-        cost_per_qty: price(1),
-        cost_per_qty2: price(2),
-        cost_per_qty3: price(3),
-        cost_per_qty4: price(4),
-        cost_per_qty5: price(5),
-        max_qty_per_hr: formatXerAmount(maxUnitsAt(owner, from)),
-      };
-      return [from, row];
-    }),
-  );
+  const [first = Number.POSITIVE_INFINITY] = dates;
+  const valuesFrom = (from: Time): XerRow => {
+    const price = (level: number) => formatXerAmount(priceAt(owner, from, level), 4);
+    return {
+      cost_per_qty: price(1),
+      cost_per_qty2: price(2),
+      cost_per_qty3: price(3),
+      cost_per_qty4: price(4),
+      cost_per_qty5: price(5),
+      max_qty_per_hr: formatXerAmount(maxUnitsAt(owner, from)),
+    };
+  };
+  const before = firstDate < first ? firstDate : Math.min(longAgo, first - dayMs);
+  // What was read from a file has its plain price as the first dated one too.
+  const isToldByFirst = before !== firstDate && sameJson(valuesFrom(before), valuesFrom(first));
+  return new Map((isToldByFirst ? dates : [before, ...dates]).map((from) => [from, valuesFrom(from)]));
 }

@@ -56,8 +56,8 @@ export function* exportXerInSteps(
     lostCharacters += encoded.lostCharacters;
     onPart(encoded.bytes);
   };
-  yield* writing(writeXerText(work.tables, encode));
-  return { lostCharacters, sentXer: yield* keeping(sentTables(work, schedule.projectId)) };
+  const special = yield* writing(writeXerText(work.tables, encode));
+  return { lostCharacters, sentXer: yield* keeping(sentTables(work, schedule.projectId, special)) };
 }
 
 /** Writes a schedule into the tables that it was read from; without any, into those of a new project. */
