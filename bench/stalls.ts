@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { fromFileMenu, fromMenu } from '../e2e/files';
 import { status } from '../e2e/screen';
-import { encodeWindows1252 } from '../src/interchange/windows-1252';
+import { encodeWindows1252 } from '../src/basics/windows-1252';
 import { inBrowser, timeOfRun } from './browser';
 import { makeLargeXer } from './large-xer';
 import { type Figures, median, once, type Subject } from './measure';

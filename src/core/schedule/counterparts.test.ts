@@ -44,6 +44,21 @@ test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly
     'T7 - T2',
   ],
   [
+    'the file has lost letters, and dealt out numbers anew',
+    [
+      ['T1', 'Wykop'],
+      ['T2', 'Ławy i stopy'],
+      ['T3', 'Płyta'],
+    ],
+    [
+      ['T1', 'Wykop'],
+      ['T2', 'Drenaż'],
+      ['T3', '?awy i stopy'],
+      ['T4', 'P?yta'],
+    ],
+    'T1 T3 T4',
+  ],
+  [
     'P6 knows it by its GUID, whatever it is called',
     three,
     [

@@ -6,6 +6,7 @@ import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
 import type { Schedule, WbsNode } from './schedule';
 import { codeInFiles, rowsOf, xerSourceOf } from './xer-source';
+import { textInFile } from './xer-text';
 
 /*
  * A plan comes back from a contractor, a colleague, a copy or a spreadsheet. Some records are new there, some have other
@@ -152,7 +153,34 @@ export const counterparts = rememberedTogether((from: Schedule, to: Schedule): C
   return later;
 });
 
-const sameActivities = rememberedTogether((from: Schedule, to: Schedule) => sameWork(worksOf(from), worksOf(to)));
+const sameActivities = rememberedTogether((from: Schedule, to: Schedule) => {
+  const [one, other] = withNamesOfBoth(from, to);
+  return sameWork(worksOf(one), worksOf(other));
+});
+
+/** Two states with names that can be compared: an XER file has "?" for letters that it cannot hold. */
+function withNamesOfBoth(from: Schedule, to: Schedule): readonly [Schedule, Schedule] {
+  const hasNamesOf = (one: Schedule, other: Schedule) => {
+    const names = changedByFile(other);
+    return names.size > 0 && [...one.activities, ...one.wbs].some(({ name }) => names.has(name));
+  };
+  return hasNamesOf(from, to) || hasNamesOf(to, from) ? [asInFile(from), asInFile(to)] : [from, to];
+}
+
+/** The names that read otherwise in an XER file, as that has them. */
+const changedByFile = remembered(({ activities, wbs }: Schedule): ReadonlySet<string> => {
+  const names = new Set<string>();
+  for (const { name } of [...activities, ...wbs]) {
+    const inFile = textInFile(name);
+    if (inFile !== name) names.add(inFile);
+  }
+  return names;
+});
+
+const asInFile = remembered((schedule: Schedule): Schedule => {
+  const named = <Item extends { name: string }>(record: Item) => ({ ...record, name: textInFile(record.name) });
+  return { ...schedule, activities: schedule.activities.map(named), wbs: schedule.wbs.map(named) };
+});
 
 const worksOf = remembered((schedule: Schedule) =>
   schedule.activities.map((activity) => new ActivityAsWork(schedule, activity)),
@@ -199,7 +227,8 @@ export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | nul
 
 /** For the id of each WBS element that of the same one in another state of the schedule. */
 export const sameElements = rememberedTogether((from: Schedule, to: Schedule): ReadonlyMap<string, string> => {
-  const { places } = sameWork(elementsOf(from), elementsOf(to));
+  const [one, other] = withNamesOfBoth(from, to);
+  const { places } = sameWork(elementsOf(one), elementsOf(other));
   return new Map(from.wbs.flatMap(({ id }, place) => (places[place] < 0 ? [] : [[id, to.wbs[places[place]].id]])));
 });
 

@@ -1,7 +1,7 @@
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
+import { textInFile } from '../../core/schedule/xer-text';
 import { listRows, writtenLists, type XerExport } from './export-state';
-import { textInFile } from './write-text';
 
 /**
  * The tables of an export as they are kept: with the texts that its file has of them, and with the ids that the records have

@@ -1,6 +1,6 @@
 import { eachInSteps, resultOf, type Steps, stages } from '../../basics/steps';
+import { decodeWindows1252 } from '../../basics/windows-1252';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
-import { decodeWindows1252 } from '../windows-1252';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 import { rowReader, sharedTexts } from './read-rows';
 

@@ -1,5 +1,6 @@
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { Time } from '../../basics/time';
+import { type EncodedText, encodeWindows1252 } from '../../basics/windows-1252';
 import { standardCalendar, type WorkCalendar } from '../../core/calendar/calendar';
 import { updateP6CalendarData, writeP6CalendarData } from '../../core/calendar/p6-calendar';
 import { withWholePlaces } from '../../core/edits/wbs';
@@ -9,7 +10,6 @@ import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/s
 import { earliestStart } from '../../core/schedule/span';
 import { rowsOf, xerSourceOf } from '../../core/schedule/xer-source';
 import { encoded } from '../values';
-import { type EncodedText, encodeWindows1252 } from '../windows-1252';
 import { ownCalendar, withoutInherited } from './calendars';
 import { wbsStatuses } from './codes';
 import { listRows, startXerExport, type XerExport } from './export-state';

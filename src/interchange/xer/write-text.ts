@@ -2,7 +2,7 @@ import { textOf } from '../../basics/keyed-texts';
 import { inBatches, type Steps, stages } from '../../basics/steps';
 import type { XerRow, XerTables } from '../../core/schedule/schedule';
 import { rowsOf } from '../../core/schedule/xer-source';
-import { decodeWindows1252, encodeWindows1252 } from '../windows-1252';
+import { cleanText } from '../../core/schedule/xer-text';
 import { numberFieldsOf, setDecimalMark } from './decimal-marks';
 import { formatXerDate } from './rows';
 import { doubledQuotes, headerTable } from './tables';
@@ -80,16 +80,6 @@ function lineWriter(fields: readonly string[], hasCommas = false, special?: Set<
 function cleanLine(cells: readonly string[]): string {
   return cells.map(cleanText).join('\t');
 }
-
-/** Control characters become blanks. DEL stays: it is how P6 itself writes the line breaks within a value. */
-const cleanText = (text: string) => text.replace(/[^ -\uffff]+/g, ' ');
-
-/** A text as the file of it is read. */
-export function textInFile(text: string): string {
-  return isPlain.test(text) ? text : decodeWindows1252(encodeWindows1252(cleanText(text)).bytes);
-}
-
-const isPlain = /^[ -~]*$/;
 
 /** Adds the fields that some rows have besides, in the order in which they first appear. */
 function addFields(fields: string[], rows: readonly XerRow[]): void {

@@ -1,4 +1,4 @@
-import { decodeWindows1252 } from '../../windows-1252';
+import { decodeWindows1252 } from '../../../basics/windows-1252';
 
 export const damagedFile = 'The IFC file is damaged and cannot be read. Export it again.';
 

@@ -1,4 +1,4 @@
-import { decodeWindows1252 } from '../../windows-1252';
+import { decodeWindows1252 } from '../../../basics/windows-1252';
 import { signs } from './step-signs';
 
 /** The text between two quotation marks of an IFC file. */
