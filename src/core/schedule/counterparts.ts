@@ -1,9 +1,9 @@
-import { entryOf, groupedBy } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import { treePaths } from '../../basics/tree';
 import type { Activity } from './activity';
 import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
+import { sameWork, type Work } from './same-work';
 import type { Schedule, WbsNode } from './schedule';
 import { codeInFiles, rowsOf, xerSourceOf } from './xer-source';
 import { textInFile } from './xer-text';
@@ -12,134 +12,6 @@ import { textInFile } from './xer-text';
  * A plan comes back from a contractor, a colleague, a copy or a spreadsheet. Some records are new there, some have other
  * names, and all may be numbered anew. Here it is told which is which.
  */
-
-/** What a piece of work is known by. */
-export interface Work {
-  /** P6 gives each record one for good. */
-  readonly guid?: string | undefined;
-  readonly name: string;
-  /** What it is a part of, such as a WBS element. */
-  readonly place?: string | undefined;
-  /** Its numbers, each kind at the same place on both sides. */
-  readonly numbers: readonly (string | undefined)[];
-}
-
-interface SameWork {
-  /** For each record of one list the place of the same work in the other; -1 where that lacks it. */
-  places: readonly number[];
-  /** How many were found by more than their number, and how many by that alone. */
-  named: number;
-  renamed: number;
-  /** Whether a kind of number means the same work in both lists. Else it was dealt out anew. */
-  holds: (kind: number) => boolean;
-}
-
-type KeyOf = (work: Work) => string | number | undefined;
-
-/** Finds the records of one list in another. Each step looks among what the steps before have left over. */
-export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
-  const pairs = new Pairs(from, to);
-  const inPlace = keyOfBoth(({ place = '' }) => place);
-  pairs.takeSingles(({ guid }) => guid);
-  // What the whole has once, its parts have once too.
-  pairs.takeSingles(({ name }) => name);
-  pairs.takeSingles(inPlace);
-  const known = [...pairs.places];
-  const holds = (kind: number) => {
-    const agreeing = known.filter((other, place) => {
-      const number = other < 0 ? undefined : from[place].numbers[kind];
-      return number !== undefined && number === to[other].numbers[kind];
-    });
-    return agreeing.length * 2 >= known.filter((other) => other >= 0).length;
-  };
-  const kinds = pairs.areLeft() ? [...from[0].numbers.keys()].filter(holds) : [];
-  const numberings = kinds.map((kind) => (work: Work) => work.numbers[kind]);
-  for (const numberOf of numberings) pairs.takeSingles(keyOfBoth(numberOf));
-  pairs.takeInOrder(inPlace);
-  const named = pairs.size;
-  for (const numberOf of numberings) pairs.takeSingles(numberOf);
-  return { places: pairs.places, named, renamed: pairs.size - named, holds };
-}
-
-/** A key of the name together with another text. Texts that are joined take several times as long to look up as numbers. */
-function keyOfBoth(textOf: (work: Work) => string | undefined): KeyOf {
-  const numbers = new Map<string, number>();
-  const numberOf = (text: string) => entryOf(numbers, text, () => numbers.size);
-  return (work) => {
-    const text = textOf(work);
-    return text === undefined ? undefined : numberOf(work.name) * 2 ** 26 + numberOf(text);
-  };
-}
-
-/** What was found so far. It goes by places in the lists: maps with the records themselves take several times as long. */
-class Pairs {
-  size = 0;
-  readonly places: number[];
-  readonly #from: readonly Work[];
-  readonly #to: readonly Work[];
-  readonly #taken: boolean[];
-
-  constructor(from: readonly Work[], to: readonly Work[]) {
-    this.#from = from;
-    this.#to = to;
-    this.places = from.map(() => -1);
-    this.#taken = to.map(() => false);
-  }
-
-  areLeft(): boolean {
-    return this.size < this.#from.length && this.size < this.#to.length;
-  }
-
-  /** Takes those that both sides have once under a key. */
-  takeSingles(keyOf: KeyOf): void {
-    if (!this.areLeft()) return;
-    const byKey = new Map<string | number, number>();
-    this.#to.forEach((work, other) => {
-      const key = this.#taken[other] ? undefined : keyOf(work);
-      if (key === undefined) return;
-      const { size } = byKey;
-      byKey.set(key, other);
-      if (byKey.size === size) byKey.set(key, several);
-    });
-    if (byKey.size === 0) return;
-    const holders = this.#to.map(() => none);
-    this.#from.forEach((work, place) => {
-      const key = this.places[place] >= 0 ? undefined : keyOf(work);
-      const other = key === undefined ? none : (byKey.get(key) ?? none);
-      if (other >= 0) holders[other] = holders[other] === none ? place : several;
-    });
-    holders.forEach((place, other) => {
-      if (place >= 0) this.#take(place, other);
-    });
-  }
-
-  /** Takes those of which both sides have as many under a key. */
-  takeInOrder(keyOf: KeyOf): void {
-    if (!this.areLeft()) return;
-    const others = groupedBy(
-      [...this.#to.keys()].filter((other) => !this.#taken[other]),
-      (other) => keyOf(this.#to[other]),
-    );
-    const ones = groupedBy(
-      [...this.#from.keys()].filter((place) => this.places[place] < 0),
-      (place) => keyOf(this.#from[place]),
-    );
-    for (const [key, group] of ones) {
-      const namesakes = others.get(key);
-      if (namesakes?.length === group.length)
-        for (const [at, place] of group.entries()) this.#take(place, namesakes[at]);
-    }
-  }
-
-  #take(place: number, other: number): void {
-    this.places[place] = other;
-    this.#taken[other] = true;
-    this.size++;
-  }
-}
-
-const none = -1;
-const several = -2;
 
 /** Activities of one schedule by the ids of those in another that are the same work. */
 export type Counterparts = ReadonlyMap<string, Activity>;

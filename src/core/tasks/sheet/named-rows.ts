@@ -1,7 +1,7 @@
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import type { RowRef } from '../../edits/row-places';
-import { sameWork } from '../../schedule/counterparts';
 import { byId } from '../../schedule/lookups';
+import { sameWork } from '../../schedule/same-work';
 import type { Schedule } from '../../schedule/schedule';
 import { currentOutlineRows } from '../outline/outline-rows';
 
