@@ -138,6 +138,23 @@ describe.each<[Format, string]>([
   });
 });
 
+test.each<Format>(['xer', 'xml'])(
+  'a crew that has gone out in an %s file can be taken off its work there',
+  async (format) => {
+    await load(format, issue(first));
+    enterPrices();
+    await runCommand(exportXerFile);
+    const isTakenOff = (one: Assignment) =>
+      one.resourceId === 'rsrc-own' && one.activityId === activityOf(project(), 'Pour').id;
+    await load(format, { ...project(), assignments: project().assignments.filter((one) => !isTakenOff(one)) });
+    expect(costs()).toEqual([
+      'Cure, Site crew: 200 h 10000, done 0 h 0',
+      'Dig, Mason: 100 h 5000, done 0 h 0',
+      'Pour, Fitter: 20 h 1000, done 0 h 0',
+    ]);
+  },
+);
+
 test('a colleague takes people off the work of a plan that was begun here, and a crew that came since stays', async () => {
   replaceProject(issue(first));
   enterPrices();
@@ -170,6 +187,17 @@ describe('beside a file of P6', () => {
         }),
       issue([work('Dig', 'Mason', 110), first[1]]),
       ['Dig, Mason: 110 h 8800, done 0 h 0', 'Pour, Fitter: 20 h 0, done 0 h 0'],
+    ],
+    [
+      'hours that come later cost what their resource does here, also beside others of his',
+      issue([work('Dig', 'Mason', 0), first[1]]),
+      () =>
+        set((schedule) => ({
+          ...schedule,
+          resources: schedule.resources.map((one) => ({ ...one, pricePerUnit: 50 })),
+        })),
+      issue([...first, { ...work('Pour', 'Fitter', 30), id: 'more' }]),
+      ['Dig, Mason: 100 h 5000, done 0 h 0', 'Pour, Fitter: 20 h 0, done 0 h 0', 'Pour, Fitter: 30 h 1500, done 0 h 0'],
     ],
     [
       'a sum without units stays',

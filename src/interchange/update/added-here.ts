@@ -25,8 +25,8 @@ export function workAddedHere(issues: Issues, to: Pick<Renames, 'activities' | '
     if (!one.resourceId) return true;
     const resourceId = to.resources(one.resourceId);
     if (isOfFile(one) || inFile.has(keyOf(to.activities(one.activityId), resourceId))) return false;
-    // A plan that was begun here has gone out as it was: whom the file knows, it has taken off this work.
-    return open.sourceFormat !== undefined || resourceId === undefined;
+    // If the file knows whom only this project had, it has come from an export, and has taken him off this work.
+    return resourceId === undefined || isOfFile({ id: one.resourceId });
   };
   const added = open.assignments.filter((one) => to.activities(one.activityId) !== undefined && isAdded(one));
   return new Set(added.map(({ id }) => id));

@@ -3,7 +3,7 @@ import { resultOf } from '../../basics/steps';
 import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
-import { repointed, withAccountId } from '../../core/merged-projects/repointed';
+import { type Renames, repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
@@ -62,7 +62,7 @@ export function withCarriedOver(
     delete own.newTaskMode;
   }
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
-  const issues = issuesOf(older);
+  const issues = hasTakenExport(older, imported, to) ? [older.sent!] : issuesOf(older);
   let entered = newer;
   // What agrees with one of them was not changed in P6, and gives way to what was entered here.
   for (const issue of issues.length > 0 ? issues : [{}]) {
@@ -90,6 +90,15 @@ export function withCarriedOver(
     ? whole
     : withSettledProgress({ ...whole, activities: imported.activities }, whole);
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
+}
+
+/** Whether a file has people or work that P6 knows only from the last export: then it says what has become of that. */
+function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Renames): boolean {
+  const isTaken = (list: 'activities' | 'resources') => {
+    const [before, inFile] = [came, file].map((schedule) => byId<{ id: string }>(schedule?.[list] ?? []));
+    return sent?.[list].some(({ id }) => !before.has(id) && inFile.has(to[list](id) ?? '')) ?? false;
+  };
+  return isTaken('activities') || isTaken('resources');
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */

@@ -1,3 +1,4 @@
+import { countedBy } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { sum } from '../../basics/numbers';
 import { haveSame, sameJson, withSettings } from '../../basics/unchanged';
@@ -94,18 +95,25 @@ function withNewWorkPriced({ older, newer, own, to }: Versions, resources: Resou
   const pricedHere = new Set(otherPriced.map(({ id }) => id));
   if (pricedHere.size === 0) return newer;
   const keyOf = (activityId = '', resourceId = '') => `${activityId}\t${resourceId}`;
-  const known = new Set(
-    [...(older.assignments ?? []), ...own.assignments].map((one) =>
-      keyOf(to.activities(one.activityId), to.resources(one.resourceId)),
-    ),
+  // Without hours and money, nothing was known of the work but who would do it.
+  const [before, here] = [older.assignments ?? [], own.assignments].map((list) =>
+    countedBy(list.filter(isLoaded), (one) => keyOf(to.activities(one.activityId), to.resources(one.resourceId))),
   );
+  const seen = new Map<string, number>();
   const priced = { ...newer, resources };
   const assignments = newer.assignments.map((one) => {
-    const isNew = pricedHere.has(one.resourceId) && !known.has(keyOf(one.activityId, one.resourceId));
-    return isNew ? repriced(newer, priced, one, assignmentParts) : one;
+    if (!pricedHere.has(one.resourceId)) return one;
+    const key = keyOf(one.activityId, one.resourceId);
+    const number = (seen.get(key) ?? 0) + 1;
+    seen.set(key, number);
+    const isKnown = number <= Math.max(before.get(key) ?? 0, here.get(key) ?? 0);
+    return isKnown ? one : repriced(newer, priced, one, assignmentParts);
   });
   return { ...newer, assignments };
 }
+
+const isLoaded = (one: Assignment) =>
+  assignmentParts.some((part) => one[`${part}Qty`] !== 0 || one[`${part}Cost`] !== 0);
 
 /** What a file would have said of an assignment, as far as can be told: nothing of what it has no place for, and no price. */
 function asInFile(assignment: Assignment, fields: Fields): Assignment {
