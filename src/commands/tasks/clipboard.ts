@@ -71,11 +71,20 @@ function meantBySelection(schedule: Schedule): MeantRows {
   return meantRows(schedule, selectedRowsInRowOrder(), passingTasks());
 }
 
+/** The project from which rows were copied last, by the session that it was open in. */
+let copiedLast: Pick<ProjectStoreState, 'schedule' | 'session'> | null = null;
+
+/** The open project as it was when rows were copied last: the task IDs in a spreadsheet are those of then. */
+export function sheetAsCopied(): Schedule | null {
+  return copiedLast?.session === projectStore.getState().session ? copiedLast.schedule : null;
+}
+
 /** The selected rows as the sheet shows them, under the titles of its columns. */
 function selectedRowsAsText(): string {
   const context = sheetContext();
   if (!context) return '';
-  const { selectedActivities } = projectStore.getState();
+  const { selectedActivities, schedule, session } = projectStore.getState();
+  copiedLast = { schedule, session };
   const columns = sheetColumns();
   const { selWbs } = mspUiStore.getState();
   const rows = sheetRows().filter(({ kind, id }) =>

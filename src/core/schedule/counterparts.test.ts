@@ -59,6 +59,37 @@ test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly
     'T1 T3 T4',
   ],
   [
+    'unique ids stay while rows pass on',
+    [
+      ['T1', 'Dig', { mspUid: 1 }],
+      ['T2', 'Walls', { mspUid: 2 }],
+      ['T3', 'Roof', { mspUid: 3 }],
+      ['T4', 'Pour', { mspUid: 4 }],
+      ['T5', 'Pour', { mspUid: 5 }],
+      ['T6', 'Cure', { mspUid: 6 }],
+    ],
+    [
+      ['T1', 'Dig', { mspUid: 1 }],
+      ['T2', 'Walls', { mspUid: 2 }],
+      ['T3', 'Roof', { mspUid: 3 }],
+      ['T4', 'Drain', { mspUid: 7 }],
+      ['T5', 'Pour', { mspUid: 4 }],
+      ['T6', 'Pour', { mspUid: 5 }],
+      ['T7', 'Curing', { mspUid: 6 }],
+    ],
+    'T1 T2 T3 T5 T6 T7',
+  ],
+  [
+    'something else has got the number of work that is gone',
+    three,
+    [three[0], ['T2', 'Drain'], three[2]],
+    'T1 - T3',
+    [
+      { T1: 'g1', T2: 'g2', T3: 'g3' },
+      { T1: 'g1', T2: 'g4', T3: 'g3' },
+    ],
+  ],
+  [
     'P6 knows it by its GUID, whatever it is called',
     three,
     [

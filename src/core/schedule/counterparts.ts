@@ -82,7 +82,7 @@ class ActivityAsWork implements Work {
 
   get numbers() {
     const { code, mspUid } = this.#activity;
-    return [codeInFiles(this.#schedule)(this.#activity), code, mspUid?.toString()];
+    return [mspUid?.toString(), codeInFiles(this.#schedule)(this.#activity), code];
   }
 }
 
@@ -93,8 +93,8 @@ class ActivityAsWork implements Work {
 export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | null {
   const { holds } = sameActivities(from, to);
   // There an Activity ID is a row number, and the id never passes on to another task.
-  if (isFromMsProject(from) && isFromMsProject(to) && holds(2)) return 'id';
-  return holds(0) || holds(1) ? 'code' : null;
+  if (isFromMsProject(from) && isFromMsProject(to) && holds(0)) return 'id';
+  return holds(1) || holds(2) ? 'code' : null;
 }
 
 /** For the id of each WBS element that of the same one in another state of the schedule. */

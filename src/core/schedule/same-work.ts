@@ -28,24 +28,33 @@ export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
   const pairs = new Pairs(from, to);
   const inPlace = keyOfBoth(({ place = '' }) => place);
   pairs.takeSingles(({ guid }) => guid);
+  const areKnownToP6 = pairs.size * 2 >= Math.min(from.length, to.length);
   // What the whole has once, its parts have once too.
   pairs.takeSingles(({ name }) => name);
   pairs.takeSingles(inPlace);
   const known = [...pairs.places];
-  const holds = (kind: number) => {
-    const agreeing = known.filter((other, place) => {
+  const countAgreeing = (kind: number) =>
+    known.filter((other, place) => {
       const number = other < 0 ? undefined : from[place].numbers[kind];
       return number !== undefined && number === to[other].numbers[kind];
-    });
-    return agreeing.length * 2 >= known.filter((other) => other >= 0).length;
-  };
-  const kinds = pairs.areLeft() ? [...from[0].numbers.keys()].filter(holds) : [];
-  const numberings = kinds.map((kind) => (work: Work) => work.numbers[kind]);
-  for (const numberOf of numberings) pairs.takeSingles(keyOfBoth(numberOf));
+    }).length;
+  const holds = (kind: number) => countAgreeing(kind) * 2 >= known.filter((other) => other >= 0).length;
+  const numberings = pairs.areLeft() ? surest([...from[0].numbers.keys()].filter(holds), countAgreeing) : [];
+  const numbersOf = numberings.map((kind) => (work: Work) => work.numbers[kind]);
+  for (const numberOf of numbersOf) pairs.takeSingles(keyOfBoth(numberOf));
   pairs.takeInOrder(inPlace);
   const named = pairs.size;
-  for (const numberOf of numberings) pairs.takeSingles(numberOf);
+  // What has neither the name nor the GUID is other work, which has got a number that became free.
+  const areOthers = (one: Work, other: Work) => areKnownToP6 && one.guid !== undefined && other.guid !== undefined;
+  for (const numberOf of numbersOf) pairs.takeSingles(numberOf, areOthers);
   return { places: pairs.places, named, renamed: pairs.size - named, holds };
+}
+
+/** The kind of number that agrees most often, as others may have passed on; all where none can tell. */
+function surest(kinds: readonly number[], countAgreeing: (kind: number) => number): readonly number[] {
+  const [first, ...others] = kinds.map((kind) => ({ kind, agreeing: countAgreeing(kind) }));
+  const best = others.reduce((most, one) => (one.agreeing > most.agreeing ? one : most), first);
+  return best?.agreeing ? [best.kind] : kinds;
 }
 
 /** A key of the name together with another text. Texts that are joined take several times as long to look up as numbers. */
@@ -77,8 +86,8 @@ class Pairs {
     return this.size < this.#from.length && this.size < this.#to.length;
   }
 
-  /** Takes those that both sides have once under a key. */
-  takeSingles(keyOf: KeyOf): void {
+  /** Takes those that both sides have once under a key, unless more is known that sets them apart. */
+  takeSingles(keyOf: KeyOf, areOthers = (_one: Work, _other: Work) => false): void {
     if (!this.areLeft()) return;
     const byKey = new Map<string | number, number>();
     this.#to.forEach((work, other) => {
@@ -96,7 +105,7 @@ class Pairs {
       if (other >= 0) holders[other] = holders[other] === none ? place : several;
     });
     holders.forEach((place, other) => {
-      if (place >= 0) this.#take(place, other);
+      if (place >= 0 && !areOthers(this.#from[place], this.#to[other])) this.#take(place, other);
     });
   }
 

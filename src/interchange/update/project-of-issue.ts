@@ -13,7 +13,9 @@ export function projectOfIssue(open: Schedule, issue: Schedule): OpenProject {
   const { projects } = open;
   if (!projects?.length) return { key: null, schedule: open };
   const likeness = ({ schedule }: OpenProject) =>
-    schedule.projectCode === issue.projectCode ? Infinity : countNamed(schedule, issue);
+    schedule.projectCode === issue.projectCode
+      ? Infinity
+      : countNamed(schedule, issue) + (schedule.projectName === issue.projectName ? 0.5 : 0);
   return splitProjects(open)
     .map(({ schedule }, place): OpenProject => ({ key: projects[place].key, schedule }))
     .reduce((likeliest, other) => (likeness(other) > likeness(likeliest) ? other : likeliest));

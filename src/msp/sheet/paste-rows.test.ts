@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { inSheet } from '../../commands/tasks/clipboard';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
 import { mspUiStore } from '../../state/msp-ui-store';
@@ -54,4 +55,20 @@ test('a line about a task that is gone changes none that has its ID now', () => 
     expect(state().status).toContain('Not in the project: 3 Slab.');
     expect(state().schedule!.activities.map(({ name }) => name)).toEqual(['Dig', 'Walls', 'Roof']);
   }
+});
+
+test('lines that were copied here are about the rows that had their IDs then', () => {
+  const renamed = {
+    ...house(),
+    activities: house().activities.map((one) => ({ ...one, name: one.code < 'C' ? 'Dig' : one.name })),
+  };
+  state().setSchedule(renamed);
+  inSheet.text();
+  state().commit(deleteActivities(renamed, ['id-A']), 'Delete task');
+  paste(titles, '2 | 9d | Dig | | ', '3 | 4d | Dig | 2 | ', '5 | 2d | Gable | 4 | ');
+  expect([namesAndDays(), linkTexts(state().schedule!)]).toEqual([
+    ['Dig 4', 'Walls 5', 'Gable 2'],
+    ['B FS C', 'C FS D'],
+  ]);
+  expect(state().status).toContain('Not in the project: 2 Dig. Predecessors are left out:');
 });

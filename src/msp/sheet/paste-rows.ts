@@ -1,4 +1,5 @@
 import { counted, fewOf } from '../../basics/texts';
+import { sheetAsCopied } from '../../commands/tasks/clipboard';
 import { pasteTaskCells } from '../../commands/tasks/edit-cell';
 import { allUserFields } from '../../core/edits/user-fields';
 import { pastedBlock, rowsWithIds, type TitledRows } from '../../core/fields/cell-edits';
@@ -8,7 +9,7 @@ import { columnByKey, mspColumns, recordOfRow, udfColumn } from '../../core/task
 import { rowsNamed } from '../../core/tasks/sheet/named-rows';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
-import { sheetColumns, sheetContext, sheetRows } from '../../state/task-sheet';
+import { sheetColumns, sheetRows } from '../../state/task-sheet';
 import { takesTexts, taskCursor } from './task-cursor';
 
 /**
@@ -46,11 +47,9 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
   const lines = rows
     .map((texts) => ({ texts, number: texts[idAt]?.trim() ?? '', name: texts[nameAt]?.trim() ?? '' }))
     .filter(({ number, name }) => number !== '' || name !== '');
-  const found = rowsNamed(schedule, lines);
+  const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, sheetAsCopied());
   // Links are told by the IDs that tasks had when they were copied.
-  const { rowNo } = sheetContext()!;
-  const isNumberedAnew = found.some((row, place) => row && !['', String(rowNo(row))].includes(lines[place].number));
-  const isOutdated = (column: MspColumn | undefined) => isNumberedAnew && column?.edit === 'pred';
+  const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
   const pasted = lines.map(({ texts }, place): PastedRow => ({ texts, into: found[place] ?? null }));
   if (!pasteRows(pasted, into)) return;

@@ -1,6 +1,8 @@
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import type { RowRef } from '../../edits/row-places';
+import { counterparts, sameElements } from '../../schedule/counterparts';
 import { byId } from '../../schedule/lookups';
+import type { OutlineRow } from '../../schedule/outline';
 import { sameWork } from '../../schedule/same-work';
 import type { Schedule } from '../../schedule/schedule';
 import { currentOutlineRows } from '../outline/outline-rows';
@@ -12,35 +14,66 @@ interface NamedLine {
   name: string;
 }
 
+interface NamedRows {
+  /** The row of the outline that each line is about; undefined where there is none. */
+  rows: (RowRef | undefined)[];
+  /** Whether task IDs have passed on since the lines were copied. */
+  areNumberedAnew: boolean;
+}
+
 /**
- * The row of the outline that each line is about; undefined where there is none. An inserted row has moved all IDs below it, and
- * a name may have been changed in the spreadsheet, so both are asked.
+ * Finds the rows that lines from a spreadsheet are about. If the project as it was last copied is known, the IDs are those of
+ * then.
  */
-export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[]): (RowRef | undefined)[] {
+export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule | null): NamedRows {
+  return (copied && rowsAsCopied(schedule, lines, copied)) ?? rowsByNames(schedule, lines);
+}
+
+/** Null where the lines have the names of other rows than those that were copied. */
+function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule): NamedRows | null {
+  const [before, now] = [copied, schedule].map(currentOutlineRows);
+  const names = before.map((row) => nameOf(copied, row));
+  const others = new Set(names);
+  const rowThen = ({ number, name }: NamedLine) => {
+    const place = Number(number) - 1;
+    return name === '' || name === names[place] || !others.has(name) ? before[place] : undefined;
+  };
+  if (!lines.every(rowThen)) return null;
+  const idNow = ({ kind, id }: OutlineRow) => {
+    if (copied.updatedAt === schedule.updatedAt) return id;
+    return kind === 'wbs' ? sameElements(copied, schedule).get(id) : counterparts(copied, schedule).get(id)?.id;
+  };
+  const present = byId(now);
+  return {
+    rows: lines.map((line) => present.get(idNow(rowThen(line)!) ?? '')),
+    areNumberedAnew: before.some((row, place) => now[place]?.id !== idNow(row)),
+  };
+}
+
+/** An inserted row has moved all IDs below it, and a name may have been changed in the spreadsheet, so both are asked. */
+function rowsByNames(schedule: Schedule, lines: readonly NamedLine[]): NamedRows {
   // In groups a task has several lines. Tasks of one name are told apart by their order, which sorting may have changed.
   const named = [...new Map(lines.map((line) => [keyOf(line), line]))].sort(([a], [b]) => compareNatural(a, b));
   const rows = currentOutlineRows(schedule);
-  const called = rows.map((row) =>
-    (row.kind === 'wbs' ? nameOrCode(byId(schedule.wbs).get(row.id)!) : row.activity.name).trim(),
-  );
+  const names = rows.map((row) => nameOf(schedule, row));
   const { places } = sameWork(
     named.map(([, { number, name }]) => ({ name, numbers: [number || undefined] })),
-    called.map((name, place) => ({ name, numbers: [String(place + 1)] })),
+    names.map((name, place) => ({ name, numbers: [String(place + 1)] })),
   );
   const pairs = named.map(([key, { number, name }], at) => {
     const place = places[at];
-    return {
-      key,
-      row: rows[place],
-      isNamed: name === '' || name === called[place],
-      isInPlace: number === `${place + 1}`,
-    };
+    const isNamed = place >= 0 && (name === '' || name === names[place]);
+    return { key, row: rows[place], isNamed, hasMoved: isNamed && number !== '' && number !== String(place + 1) };
   });
-  // Another name was given in the spreadsheet only if no row has moved since; else this is about one that is gone.
-  const sure = pairs.filter(({ row, isNamed }) => row && isNamed);
-  const haveStayed = sure.length > 0 && sure.every(({ isInPlace }) => isInPlace);
+  // Another name was given in the spreadsheet only if no row has moved since; else the line is about one that is gone.
+  const areNumberedAnew = pairs.some(({ hasMoved }) => hasMoved);
+  const haveStayed = !areNumberedAnew && pairs.some(({ isNamed }) => isNamed);
   const found = new Map(pairs.map(({ key, row, isNamed }) => [key, isNamed || haveStayed ? row : undefined]));
-  return lines.map((line) => found.get(keyOf(line)));
+  return { rows: lines.map((line) => found.get(keyOf(line))), areNumberedAnew };
+}
+
+function nameOf(schedule: Schedule, row: OutlineRow): string {
+  return (row.kind === 'wbs' ? nameOrCode(byId(schedule.wbs).get(row.id)!) : row.activity.name).trim();
 }
 
 function keyOf({ number, name }: NamedLine): string {
