@@ -3,7 +3,7 @@ import { treePaths } from '../../basics/tree';
 import type { Activity } from './activity';
 import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
-import { sameWork, type Work } from './same-work';
+import { type SameWork, sameWork, type Work } from './same-work';
 import type { Schedule, WbsNode } from './schedule';
 import { codeInFiles, rowsOf, xerSourceOf } from './xer-source';
 import { textInFile } from './xer-text';
@@ -26,17 +26,24 @@ export const counterparts = rememberedTogether((from: Schedule, to: Schedule): C
 });
 
 const sameActivities = rememberedTogether((from: Schedule, to: Schedule) => {
-  const [one, other] = withNamesOfBoth(from, to);
-  return sameWork(worksOf(one), worksOf(other));
+  const elements = sameElements(from, to);
+  return byNamesOfBoth(from, to, (one, other) =>
+    sameWork(
+      worksOf(one, (wbsId) => elements.get(wbsId) ?? `only there: ${wbsId}`),
+      worksOf(other, (wbsId) => wbsId),
+    ),
+  );
 });
 
-/** Two states with names that can be compared: an XER file has "?" for letters that it cannot hold. */
-function withNamesOfBoth(from: Schedule, to: Schedule): readonly [Schedule, Schedule] {
+/** Finds records by their names, which an XER file may have with "?" for letters that it cannot hold. */
+function byNamesOfBoth(from: Schedule, to: Schedule, find: (from: Schedule, to: Schedule) => SameWork): SameWork {
+  const found = find(from, to);
+  if (found.renamed === 0 && !found.places.includes(-1)) return found;
   const hasNamesOf = (one: Schedule, other: Schedule) => {
     const names = changedByFile(other);
     return names.size > 0 && [...one.activities, ...one.wbs].some(({ name }) => names.has(name));
   };
-  return hasNamesOf(from, to) || hasNamesOf(to, from) ? [asInFile(from), asInFile(to)] : [from, to];
+  return hasNamesOf(from, to) || hasNamesOf(to, from) ? find(asInFile(from), asInFile(to)) : found;
 }
 
 /** The names that read otherwise in an XER file, as that has them. */
@@ -54,18 +61,22 @@ const asInFile = remembered((schedule: Schedule): Schedule => {
   return { ...schedule, activities: schedule.activities.map(named), wbs: schedule.wbs.map(named) };
 });
 
-const worksOf = remembered((schedule: Schedule) =>
-  schedule.activities.map((activity) => new ActivityAsWork(schedule, activity)),
-);
+type ElementOf = (wbsId: string) => string;
+
+function worksOf(schedule: Schedule, elementOf: ElementOf): Work[] {
+  return schedule.activities.map((activity) => new ActivityAsWork(schedule, activity, elementOf));
+}
 
 /** Most is only asked of the few activities that are not found at once. */
 class ActivityAsWork implements Work {
   readonly #schedule: Schedule;
   readonly #activity: Activity;
+  readonly #elementOf: ElementOf;
 
-  constructor(schedule: Schedule, activity: Activity) {
+  constructor(schedule: Schedule, activity: Activity, elementOf: ElementOf) {
     this.#schedule = schedule;
     this.#activity = activity;
+    this.#elementOf = elementOf;
   }
 
   get guid() {
@@ -77,7 +88,8 @@ class ActivityAsWork implements Work {
   }
 
   get place() {
-    return namePaths(this.#schedule.wbs).get(this.#activity.wbsId ?? '');
+    const { wbsId } = this.#activity;
+    return wbsId === null ? '' : this.#elementOf(wbsId);
   }
 
   get numbers() {
@@ -99,8 +111,7 @@ export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | nul
 
 /** For the id of each WBS element that of the same one in another state of the schedule. */
 export const sameElements = rememberedTogether((from: Schedule, to: Schedule): ReadonlyMap<string, string> => {
-  const [one, other] = withNamesOfBoth(from, to);
-  const { places } = sameWork(elementsOf(one), elementsOf(other));
+  const { places } = byNamesOfBoth(from, to, (one, other) => sameWork(elementsOf(one), elementsOf(other)));
   return new Map(from.wbs.flatMap(({ id }, place) => (places[place] < 0 ? [] : [[id, to.wbs[places[place]].id]])));
 });
 

@@ -11,7 +11,7 @@ export interface Work {
   readonly numbers: readonly (string | undefined)[];
 }
 
-interface SameWork {
+export interface SameWork {
   /** For each record of one list the place of the same work in the other; -1 where that lacks it. */
   places: readonly number[];
   /** How many were found by more than their number, and how many by that alone. */
