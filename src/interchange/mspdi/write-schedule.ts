@@ -189,10 +189,9 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
   for (const assignment of assignments) {
     yield;
     const { activityId, resourceId, units, actualQty, remainingQty, actualCost, remainingCost } = assignment;
-    // Microsoft Project gives back the rest of their work to those who have left it.
-    const whole = hasLeft(assignment) ? actualQty : assignment.budgetQty;
     const activity = byId(activities).get(activityId);
     if (!activity || activity.type === 'wbs-summary' || !uids.resources.has(resourceId)) continue;
+    const whole = wholeWork(activity, assignment);
     // A material is used up by the piece, however long that takes.
     const isMaterial = byId(resources).get(resourceId)?.type === 'material';
     const formatWork = isMaterial ? formatMspQuantity : formatMspDuration;
@@ -237,5 +236,15 @@ function* writeAssignments(writer: XmlWriter, schedule: Schedule, uids: Uids): G
 /** The share of its time in Microsoft Project that somebody works on a task. */
 function unitsInMsp(schedule: Schedule, activity: Activity, assignment: Assignment): number {
   const { hours } = taskTimeOf(schedule, activity);
-  return assignment.budgetQty > 0 ? roundTo(unitsOver(assignment, hours), 2) : 1;
+  const budgetQty = activity.status === 'not-started' ? wholeWork(activity, assignment) : assignment.budgetQty;
+  return budgetQty > 0 ? roundTo(unitsOver({ ...assignment, budgetQty }, hours), 2) : 1;
+}
+
+/** What somebody does on a task in all. */
+function wholeWork({ status }: Activity, assignment: Assignment): number {
+  const { budgetQty, actualQty, remainingQty } = assignment;
+  // Microsoft Project gives back the rest of their work to those who have left it.
+  if (hasLeft(assignment)) return actualQty;
+  // Like the task itself, work that has not begun is what remains.
+  return status === 'not-started' && remainingQty > 0 ? actualQty + remainingQty : budgetQty;
 }

@@ -7,7 +7,7 @@ import { withSettledProgress } from '../../core/edits/settled-progress';
 import type { Renames } from '../../core/merged-projects/repointed';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import { doneSoFar } from '../../core/schedule/along-duration';
-import { byId, findActivity } from '../../core/schedule/lookups';
+import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
 import { assignmentFields } from '../../core/schedule/resource-fields';
 import { type Assignment, hasLeft, type Resource, withoutBuckets } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -29,7 +29,7 @@ const optionalIds = [
  */
 export function enteredAssignments(versions: Versions, resources: Resource[]): Assignment[] {
   const { older, own, to } = versions;
-  const newer = withNewWorkPriced(versions, resources);
+  const newer = withNewWorkPriced({ ...versions, newer: withBudgetsOfHere(versions) }, resources);
   const held = heldFields<Assignment>(assignmentFields, newer).filter((field) => !field.endsWith('Cost'));
   const fields: Fields = [...held, 'doneBefore'];
   const moved = (assignment: Assignment) => {
@@ -85,6 +85,20 @@ export function withAddedWorkGoneOn(updated: Schedule, file: Schedule, own: Sche
     ...updated,
     assignments: updated.assignments.flatMap((one) => (inFile.has(one.id) ? one : (now.get(one.id) ?? []))),
   };
+}
+
+/** Work that has not begun goes out to Microsoft Project with what remains of it. Back as it went, it has its budget again. */
+function withBudgetsOfHere({ newer, own, to }: Versions): Schedule {
+  if (!isFromMsProject(newer)) return newer;
+  const keyOf = (activityId = '', resourceId = '') => `${activityId}\t${resourceId}`;
+  const waiting = own.assignments.filter((one) => one.actualQty === 0 && one.budgetQty !== one.remainingQty);
+  const sent = new Map(waiting.map((one) => [keyOf(to.activities(one.activityId), to.resources(one.resourceId)), one]));
+  const assignments = newer.assignments.map((one) => {
+    const mine = sent.get(keyOf(one.activityId, one.resourceId));
+    const isAsSent = mine && [one.budgetQty, one.remainingQty].every((qty) => Math.abs(qty - mine.remainingQty) < 0.02);
+    return isAsSent ? { ...one, budgetQty: mine.budgetQty, budgetCost: mine.budgetCost } : one;
+  });
+  return { ...newer, assignments };
 }
 
 /** The newer issue with the work that neither the older one nor the open project has, at the prices that hold here. */

@@ -26,6 +26,8 @@ import { userFieldsInUse } from '../../core/schedule/names-in-use';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { applyEditedFields, editedFieldsOf } from '../../core/tasks/project/custom-fields';
+import { readMspXml } from '../mspdi/read-schedule';
+import { writeMspXml } from '../mspdi/write-schedule';
 import { exampleTables } from '../xer/example-file.fixture';
 import { openXerFile, readXerSchedule } from '../xer/read-schedule';
 import { exportXer } from '../xer/write-schedule';
@@ -295,6 +297,20 @@ describe('an update keeps what was said here of an activity', () => {
     const imported = exampleProject(inFile, [], { sourceFormat: 'mspdi' });
     const { activities } = withCarriedOver(exampleProject({ A: held, B: held, C: held }), imported);
     expect(activities).toMatchObject([held, lasting(64), lasting(56)]);
+  });
+
+  test('and the budget of work that goes out with what remains of it', () => {
+    const crew = exampleResource('crew');
+    const work = { ...exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 80 }), budgetCost: 400 };
+    const lasting = { originalDurationHours: 40, remainingDurationHours: 80 };
+    const planned = exampleProject({ A: lasting }, [], { sourceFormat: 'xer', resources: [crew], assignments: [work] });
+    const file = writeMspXml(planned);
+    expect(file).toMatch(/<Units>1<.*?<Work>PT80H0M0S</s);
+    const { activities, assignments } = withCarriedOver(planned, readMspXml(file));
+    expect([activities, assignments]).toMatchObject([
+      [lasting],
+      [{ budgetQty: 40, remainingQty: 80, budgetCost: 400 }],
+    ]);
   });
 
   test('and how far the steps have come that were entered here', () => {
