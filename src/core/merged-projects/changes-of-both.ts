@@ -7,6 +7,7 @@ import type { Time } from '../../basics/time';
 import { fieldsWith } from '../../basics/traits';
 import { sameContent } from '../../basics/unchanged';
 import { activityFields } from '../schedule/activity-fields';
+import { isRowNumber } from '../schedule/activity-ids';
 import { type AgreedActivity, agreedActivities, agreementOn } from '../schedule/baselines';
 import { withListChanges } from '../schedule/difference';
 import type { CodeValue, DocumentReview, Schedule, StoredBaseline } from '../schedule/schedule';
@@ -184,7 +185,8 @@ export class ChangesOfBoth {
     // Both may have been updated from one file.
     if (sameContent(now, copy)) return copy;
     if (takenApart.has(field) && isRecord(now ?? copy)) return orNone(this.#fields('', was, now, copy), now, copy);
-    this.conflicts++;
+    // Row numbers follow the order of the tasks.
+    if (!(field === 'code' && [now, copy].every((code) => isRowNumber(String(code))))) this.conflicts++;
     return copy;
   }
 

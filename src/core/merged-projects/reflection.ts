@@ -5,7 +5,7 @@ import { fieldsWith } from '../../basics/traits';
 import { sameJson } from '../../basics/unchanged';
 import { type Activity, isScheduledByHand, type Relationship } from '../schedule/activity';
 import { activityFields } from '../schedule/activity-fields';
-import { ActivityIds } from '../schedule/activity-ids';
+import { ActivityIds, isRowNumber } from '../schedule/activity-ids';
 import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
@@ -168,7 +168,10 @@ function* diffInSteps(before: Schedule, after: Schedule): Steps<ReflectionDiff> 
   yield* eachInSteps(after.activities, (activity) => {
     const was = old.get(activity.id);
     if (!was || was === activity) return;
-    const fields = toldFields.filter((field) => !sameJson(was[field], activity[field]));
+    const isOfRow = isRowNumber(was.code) && isRowNumber(activity.code);
+    const fields = toldFields.filter(
+      (field) => !(field === 'code' && isOfRow) && !sameJson(was[field], activity[field]),
+    );
     if (fields.length === 0) return;
     const isMoved = !isScheduledByHand(activity) && fields.every((field) => field === 'start' || field === 'finish');
     if (isMoved) moved.push(activity.code);

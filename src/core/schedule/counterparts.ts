@@ -87,6 +87,10 @@ class ActivityAsWork implements Work {
     return this.#activity.name;
   }
 
+  get nameInFile() {
+    return namesInP6(this.#schedule).get(this.#activity.id);
+  }
+
   get place() {
     const { wbsId } = this.#activity;
     return wbsId === null ? '' : this.#elementOf(wbsId);

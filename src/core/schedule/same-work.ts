@@ -5,6 +5,8 @@ export interface Work {
   /** P6 gives each record one for good. */
   readonly guid?: string | undefined;
   readonly name: string;
+  /** The name that its file has, where it was renamed here. */
+  readonly nameInFile?: string | undefined;
   /** What it is a part of, such as a WBS element. */
   readonly place?: string | undefined;
   /** Its numbers, each kind at the same place on both sides. */
@@ -32,6 +34,7 @@ export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
   // What the whole has once, its parts have once too.
   pairs.takeSingles(({ name }) => name);
   pairs.takeSingles(inPlace);
+  pairs.takeSingles(({ name, nameInFile = name }) => nameInFile);
   const known = [...pairs.places];
   const countAgreeing = (kind: number) =>
     known.filter((other, place) => {
