@@ -155,6 +155,28 @@ test.each<Format>(['xer', 'xml'])(
   },
 );
 
+test('an export tells by its figures whether a file comes from there', async () => {
+  await load('xer', issue(first));
+  enterPrices();
+  const added = exampleProject({ Paint: {} }).activities;
+  set((schedule) => ({ ...schedule, activities: [...schedule.activities, ...added] }));
+  await runCommand(exportXerFile);
+  const sent = project();
+  const own = ['Cure, Site crew: 200 h 10000, done 0 h 0', 'Pour, Site crew: 200 h 10000, done 0 h 0'];
+  const others = ['Dig, Mason: 100 h 5000, done 0 h 0', 'Pour, Fitter: 20 h 1000, done 0 h 0'];
+  // The contractor has typed the same activity.
+  await load('xer', issue(first, { Paint: {} }));
+  expect(costs()).toEqual([...own, ...others].sort());
+  projectStore.getState().setSchedule(sent);
+  const isOfOthers = (one: { id: string; resourceId?: string }) => (one.resourceId ?? one.id) !== 'rsrc-own';
+  await load('xer', {
+    ...sent,
+    resources: sent.resources.filter(isOfOthers),
+    assignments: sent.assignments.filter(isOfOthers),
+  });
+  expect(costs()).toEqual(others);
+});
+
 test('a colleague takes people off the work of a plan that was begun here, and a crew that came since stays', async () => {
   replaceProject(issue(first));
   enterPrices();

@@ -71,27 +71,34 @@ function meantBySelection(schedule: Schedule): MeantRows {
   return meantRows(schedule, selectedRowsInRowOrder(), passingTasks());
 }
 
-/** The project from which rows were copied last, by the session that it was open in. */
-let copiedLast: Pick<ProjectStoreState, 'schedule' | 'session'> | null = null;
+/** What a spreadsheet got last: the task IDs there are those of then, and most cells come back as they were. */
+export interface CopiedSheet {
+  schedule: Schedule;
+  titles: readonly string[];
+  /** The texts under these, by task ID. */
+  rows: ReadonlyMap<string, readonly string[]>;
+}
 
-/** The open project as it was when rows were copied last: the task IDs in a spreadsheet are those of then. */
-export function sheetAsCopied(): Schedule | null {
-  return copiedLast?.session === projectStore.getState().session ? copiedLast.schedule : null;
+let copiedLast: { sheet: CopiedSheet; session: number } | null = null;
+
+/** What was copied last from the open project. */
+export function sheetAsCopied(): CopiedSheet | null {
+  return copiedLast?.session === projectStore.getState().session ? copiedLast.sheet : null;
 }
 
 /** The selected rows as the sheet shows them, under the titles of its columns. */
 function selectedRowsAsText(): string {
   const context = sheetContext();
-  if (!context) return '';
   const { selectedActivities, schedule, session } = projectStore.getState();
-  copiedLast = { schedule, session };
+  if (!context || !schedule) return '';
   const columns = sheetColumns();
   const { selWbs } = mspUiStore.getState();
   const rows = sheetRows().filter(({ kind, id }) =>
     kind === 'wbs' ? selWbs.has(id!) : kind === 'task' && selectedActivities.has(id!),
   );
-  return toTabText([
-    columns.map(({ label }) => label),
-    ...rows.map((row) => columns.map(({ text }) => text(row, context))),
-  ]);
+  const titles = columns.map(({ label }) => label);
+  const texts = rows.map((row) => columns.map(({ text }) => text(row, context)));
+  const idAt = columns.findIndex(({ key }) => key === 'id');
+  copiedLast = { sheet: { schedule, titles, rows: new Map(texts.map((row) => [row[idAt], row])) }, session };
+  return toTabText([titles, ...texts]);
 }

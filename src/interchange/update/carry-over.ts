@@ -5,6 +5,7 @@ import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { type Renames, repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
+import type { Rename } from '../../core/schedule/counterparts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
@@ -92,14 +93,38 @@ export function withCarriedOver(
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
 }
 
-/** Whether a file has people or work that P6 knows only from the last export: then it says what has become of that. */
+/**
+ * Whether a file comes from where the last export was taken in: then it says what has become of all that this had. Told by what
+ * the export had changed, as a contractor may add the same work and people himself.
+ */
 function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Renames): boolean {
-  const isTaken = (list: 'activities' | 'resources') => {
-    const [before, inFile] = [came, file].map((schedule) => byId<{ id: string }>(schedule?.[list] ?? []));
-    return sent?.[list].some(({ id }) => !before.has(id) && inFile.has(to[list](id) ?? '')) ?? false;
-  };
-  return isTaken('activities') || isTaken('resources');
+  if (!sent || !came) return false;
+  const [before, after] = [came, sent].map((known) => figuresOf(known, to.activities, to.resources));
+  const now = figuresOf(file);
+  let taken = 0;
+  for (const [key, figures] of after) {
+    if (before.get(key) === figures) continue;
+    if (now.get(key) === figures) taken++;
+    else if (now.has(key) && now.get(key) === before.get(key)) taken--;
+  }
+  return taken > 0;
 }
+
+/** What is often changed before an export, and stays as it is in P6, by what a file calls it. */
+function figuresOf({ activities, resources }: Schedule, sameWork: Rename = same, sameResource: Rename = same) {
+  return new Map([
+    ...activities.map(({ id, ...one }): [string, string] => {
+      const hours = [one.originalDurationHours, one.remainingDurationHours, one.percentComplete];
+      return [`work ${sameWork(id)}`, JSON.stringify([one.name, one.code, ...hours])];
+    }),
+    ...resources.map(({ id, pricePerUnit }): [string, string] => [
+      `resource ${sameResource(id)}`,
+      String(pricePerUnit),
+    ]),
+  ]);
+}
+
+const same: Rename = (id) => id ?? undefined;
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */
 function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Schedule {

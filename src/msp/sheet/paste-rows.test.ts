@@ -57,18 +57,21 @@ test('a line about a task that is gone changes none that has its ID now', () => 
   }
 });
 
-test('lines that were copied here are about the rows that had their IDs then', () => {
-  const renamed = {
-    ...house(),
-    activities: house().activities.map((one) => ({ ...one, name: one.code < 'C' ? 'Dig' : one.name })),
-  };
-  state().setSchedule(renamed);
-  inSheet.text();
-  state().commit(deleteActivities(renamed, ['id-A']), 'Delete task');
-  paste(titles, '2 | 9d | Dig | | ', '3 | 4d | Dig | 2 | ', '5 | 2d | Gable | 4 | ');
-  expect([namesAndDays(), linkTexts(state().schedule!)]).toEqual([
-    ['Dig 4', 'Walls 5', 'Gable 2'],
-    ['B FS C', 'C FS D'],
-  ]);
-  expect(state().status).toContain('Not in the project: 2 Dig. Predecessors are left out:');
+test('lines that were copied here are about the rows that had their IDs then, and only edited cells change', () => {
+  const [dig, slab, ...others] = house().activities;
+  state().setSchedule({ ...house(), activities: [dig, { ...slab, name: 'Dig' }, ...others] });
+  state().setActivitySelection(new Set(['id-A', 'id-B', 'id-C', 'id-D']), 'id-A');
+  const copied = inSheet.text();
+  expect(copied.split('\r\n')).toHaveLength(5);
+  state().commit(deleteActivities(state().schedule!, ['id-A']), 'Delete task');
+  state().updateActivity('id-C', { originalDurationHours: 8, remainingDurationHours: 8 });
+  // Each task gets the name of the next one.
+  paste('ID | Duration | Task Name', '2 | 9d | Dig', '3 | 4d | Walls', '4 | 5 days | Roof', '5 | 5 days | Gable');
+  expect(namesAndDays()).toEqual(['Walls 4', 'Roof 1', 'Gable 5']);
+  expect(state().status).toBe('Pasted 3 rows. Not in the project: 2 Dig.');
+  paste(titles, '4 |  |  | 3 | ');
+  expect(linkTexts(state().schedule!)).toEqual(['B FS C', 'C FS D']);
+  paste(titles, '5 |  |  | 3 | ');
+  expect(linkTexts(state().schedule!)).toEqual(['B FS C', 'C FS D']);
+  expect(state().status).toContain('Predecessors are left out: tasks have got other IDs');
 });

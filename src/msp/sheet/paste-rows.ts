@@ -1,5 +1,5 @@
 import { counted, fewOf } from '../../basics/texts';
-import { sheetAsCopied } from '../../commands/tasks/clipboard';
+import { type CopiedSheet, sheetAsCopied } from '../../commands/tasks/clipboard';
 import { pasteTaskCells } from '../../commands/tasks/edit-cell';
 import { allUserFields } from '../../core/edits/user-fields';
 import { pastedBlock, rowsWithIds, type TitledRows } from '../../core/fields/cell-edits';
@@ -47,19 +47,33 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
   const lines = rows
     .map((texts) => ({ texts, number: texts[idAt]?.trim() ?? '', name: texts[nameAt]?.trim() ?? '' }))
     .filter(({ number, name }) => number !== '' || name !== '');
-  const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, sheetAsCopied());
+  const sheet = sheetAsCopied();
+  const copied = sheet && lines.every(({ number }) => sheet.rows.has(number)) ? sheet : null;
+  const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, copied?.schedule ?? null);
   // Links are told by the IDs that tasks had when they were copied.
   const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
-  const pasted = lines.map(({ texts }, place): PastedRow => ({ texts, into: found[place] ?? null }));
+  const pasted = lines.map(({ texts, number }, place): PastedRow => {
+    const edited = copied ? editedTexts(texts, titles, copied, number) : texts;
+    return { texts: edited, into: found[place] ?? null };
+  });
   if (!pasteRows(pasted, into)) return;
+  const isPredecessorLost = pasted.some(({ texts, into: row }) =>
+    columns.some((column, at) => row && isOutdated(column) && texts[at]?.trim()),
+  );
   const missing = lines.filter((_, place) => !found[place]).map(({ number, name }) => `${number} ${name}`.trim());
   const remarks = [
     `Pasted ${counted(lines.length - missing.length, 'row')}.`,
     missing.length > 0 && `Not in the project: ${fewOf(missing)}.`,
-    columns.some(isOutdated) && 'Predecessors are left out: tasks have got other IDs since these were copied.',
+    isPredecessorLost && 'Predecessors are left out: tasks have got other IDs since these were copied.',
   ];
   projectStore.getState().setStatus(remarks.filter(Boolean).join(' '));
+}
+
+/** A line without the cells that are as they were copied: what has changed here since stays. */
+function editedTexts(texts: readonly string[], titles: readonly string[], copied: CopiedSheet, id: string): string[] {
+  const before = copied.rows.get(id)!;
+  return texts.map((text, at) => (text.trim() === before[copied.titles.indexOf(titles[at])]?.trim() ? '' : text));
 }
 
 /** The columns with some titles, those of the sheet first: several may have one title. */

@@ -21,31 +21,20 @@ interface NamedRows {
   areNumberedAnew: boolean;
 }
 
-/**
- * Finds the rows that lines from a spreadsheet are about. If the project as it was last copied is known, the IDs are those of
- * then.
- */
+/** Finds the rows that lines from a spreadsheet are about. Those that were copied from a known state have the IDs of then. */
 export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule | null): NamedRows {
-  return (copied && rowsAsCopied(schedule, lines, copied)) ?? rowsByNames(schedule, lines);
+  return copied ? rowsAsCopied(schedule, lines, copied) : rowsByNames(schedule, lines);
 }
 
-/** Null where the lines have the names of other rows than those that were copied. */
-function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule): NamedRows | null {
+function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule): NamedRows {
   const [before, now] = [copied, schedule].map(currentOutlineRows);
-  const names = before.map((row) => nameOf(copied, row));
-  const others = new Set(names);
-  const rowThen = ({ number, name }: NamedLine) => {
-    const place = Number(number) - 1;
-    return name === '' || name === names[place] || !others.has(name) ? before[place] : undefined;
-  };
-  if (!lines.every(rowThen)) return null;
   const idNow = ({ kind, id }: OutlineRow) => {
     if (copied.updatedAt === schedule.updatedAt) return id;
     return kind === 'wbs' ? sameElements(copied, schedule).get(id) : counterparts(copied, schedule).get(id)?.id;
   };
   const present = byId(now);
   return {
-    rows: lines.map((line) => present.get(idNow(rowThen(line)!) ?? '')),
+    rows: lines.map(({ number }) => present.get(idNow(before[Number(number) - 1]) ?? '')),
     areNumberedAnew: before.some((row, place) => now[place]?.id !== idNow(row)),
   };
 }
