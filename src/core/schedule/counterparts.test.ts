@@ -90,6 +90,35 @@ test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly
     ],
   ],
   [
+    'work is gone whose name others have elsewhere',
+    [
+      ['A1', 'Dig'],
+      ['A2', 'Paint', ground],
+      ['A3', 'Paint', upper],
+    ],
+    [
+      ['B1', 'Dig'],
+      ['B2', 'Paint', ground],
+      ['B3', 'Paint'],
+    ],
+    'B1 B2 -',
+  ],
+  [
+    'a floor came below others, and unique ids stay',
+    [
+      ['T1', 'Dig', { mspUid: 1 }],
+      ['T2', 'Roof', { mspUid: 2 }],
+      ['T3', 'Paint', { mspUid: 3, ...ground }],
+    ],
+    [
+      ['T1', 'Dig', { mspUid: 1 }],
+      ['T2', 'Roof', { mspUid: 2 }],
+      ['T3', 'Paint', { mspUid: 4, ...ground }],
+      ['T4', 'Paint', { mspUid: 3, ...upper }],
+    ],
+    'T1 T2 T4',
+  ],
+  [
     'P6 knows it by its GUID, whatever it is called',
     three,
     [

@@ -31,32 +31,39 @@ export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
   const inPlace = keyOfBoth(({ place = '' }) => place);
   pairs.takeSingles(({ guid }) => guid);
   const areKnownToP6 = pairs.size * 2 >= Math.min(from.length, to.length);
-  // What the whole has once, its parts have once too.
-  pairs.takeSingles(({ name }) => name);
-  pairs.takeSingles(inPlace);
-  pairs.takeSingles(({ name, nameInFile = name }) => nameInFile);
+  pairs.takeSingles(({ name }) => name, { inAll: true });
+  const kinds = pairs.areLeft() ? [...from[0].numbers.keys()] : [];
+  // A floor that was inserted has the name of the one which is above it by now. Where numbers never pass on, they tell more.
+  const lasting = kinds.find((kind) => pairs.size > 1 && countAgreeing(from, to, pairs.places, kind) === pairs.size);
+  if (lasting !== undefined) pairs.takeSingles(keyOfBoth(({ numbers }) => numbers[lasting]));
+  pairs.takeSingles(inPlace, { inAll: true });
+  const wereRenamedHere = (one: Work, other: Work) => one.name !== other.name;
+  pairs.takeSingles(({ name, nameInFile = name }) => nameInFile, { areSame: wereRenamedHere });
   const known = [...pairs.places];
-  const countAgreeing = (kind: number) =>
-    known.filter((other, place) => {
-      const number = other < 0 ? undefined : from[place].numbers[kind];
-      return number !== undefined && number === to[other].numbers[kind];
-    }).length;
-  const holds = (kind: number) => countAgreeing(kind) * 2 >= known.filter((other) => other >= 0).length;
-  const numberings = pairs.areLeft() ? surest([...from[0].numbers.keys()].filter(holds), countAgreeing) : [];
-  const numbersOf = numberings.map((kind) => (work: Work) => work.numbers[kind]);
+  const agreeing = (kind: number) => countAgreeing(from, to, known, kind);
+  const holds = (kind: number) => agreeing(kind) * 2 >= known.filter((other) => other >= 0).length;
+  const telling = pairs.areLeft() ? surest(kinds.filter(holds), agreeing) : [];
+  const numbersOf = telling.map((kind) => (work: Work) => work.numbers[kind]);
   for (const numberOf of numbersOf) pairs.takeSingles(keyOfBoth(numberOf));
   pairs.takeInOrder(inPlace);
   const named = pairs.size;
   // What has neither the name nor the GUID is other work, which has got a number that became free.
-  const areOthers = (one: Work, other: Work) => areKnownToP6 && one.guid !== undefined && other.guid !== undefined;
-  for (const numberOf of numbersOf) pairs.takeSingles(numberOf, areOthers);
+  const areSame = (one: Work, other: Work) => !(areKnownToP6 && one.guid && other.guid);
+  for (const numberOf of numbersOf) pairs.takeSingles(numberOf, { areSame });
   return { places: pairs.places, named, renamed: pairs.size - named, holds };
 }
 
+/** How many of the records that were found have the same number of a kind. */
+function countAgreeing(from: readonly Work[], to: readonly Work[], places: readonly number[], kind: number): number {
+  return places.filter((other, place) => {
+    const number = other < 0 ? undefined : from[place].numbers[kind];
+    return number !== undefined && number === to[other].numbers[kind];
+  }).length;
+}
+
 /** The kind of number that agrees most often, as others may have passed on; all where none can tell. */
-function surest(kinds: readonly number[], countAgreeing: (kind: number) => number): readonly number[] {
-  const [first, ...others] = kinds.map((kind) => ({ kind, agreeing: countAgreeing(kind) }));
-  const best = others.reduce((most, one) => (one.agreeing > most.agreeing ? one : most), first);
+function surest(kinds: readonly number[], agreeing: (kind: number) => number): readonly number[] {
+  const [best] = kinds.map((kind) => ({ kind, agreeing: agreeing(kind) })).sort((a, b) => b.agreeing - a.agreeing);
   return best?.agreeing ? [best.kind] : kinds;
 }
 
@@ -68,6 +75,12 @@ function keyOfBoth(textOf: (work: Work) => string | undefined): KeyOf {
     const text = textOf(work);
     return text === undefined ? undefined : numberOf(work.name) * 2 ** 26 + numberOf(text);
   };
+}
+
+interface SinglesOptions {
+  inAll?: boolean;
+  /** More that both have to have in common. */
+  areSame?: (one: Work, other: Work) => boolean;
 }
 
 /** What was found so far. It goes by places in the lists: maps with the records themselves take several times as long. */
@@ -89,12 +102,12 @@ class Pairs {
     return this.size < this.#from.length && this.size < this.#to.length;
   }
 
-  /** Takes those that both sides have once under a key, unless more is known that sets them apart. */
-  takeSingles(keyOf: KeyOf, areOthers = (_one: Work, _other: Work) => false): void {
+  /** Takes those that both sides have once under a key: among what is left, or in the whole lists. */
+  takeSingles(keyOf: KeyOf, { inAll = false, areSame }: SinglesOptions = {}): void {
     if (!this.areLeft()) return;
     const byKey = new Map<string | number, number>();
     this.#to.forEach((work, other) => {
-      const key = this.#taken[other] ? undefined : keyOf(work);
+      const key = this.#taken[other] && !inAll ? undefined : keyOf(work);
       if (key === undefined) return;
       const { size } = byKey;
       byKey.set(key, other);
@@ -103,12 +116,13 @@ class Pairs {
     if (byKey.size === 0) return;
     const holders = this.#to.map(() => none);
     this.#from.forEach((work, place) => {
-      const key = this.places[place] >= 0 ? undefined : keyOf(work);
+      const key = this.places[place] >= 0 && !inAll ? undefined : keyOf(work);
       const other = key === undefined ? none : (byKey.get(key) ?? none);
       if (other >= 0) holders[other] = holders[other] === none ? place : several;
     });
     holders.forEach((place, other) => {
-      if (place >= 0 && !areOthers(this.#from[place], this.#to[other])) this.#take(place, other);
+      if (place < 0 || this.places[place] >= 0 || this.#taken[other]) return;
+      if (areSame?.(this.#from[place], this.#to[other]) ?? true) this.#take(place, other);
     });
   }
 
