@@ -177,6 +177,17 @@ test('an export tells by its figures whether a file comes from there', async () 
   expect(costs()).toEqual(others);
 });
 
+test('a contractor who tells the same progress has not taken the export in, and deletes no price', async () => {
+  const done = { status: 'complete', percentComplete: 100, remainingDurationHours: 0 } as const;
+  const progress = { Dig: done, Pour: done, Cure: done };
+  await load('xer', issue(first));
+  enterPrices();
+  set((schedule) => ({ ...schedule, activities: schedule.activities.map((one) => ({ ...one, ...done })) }));
+  await runCommand(exportXerFile);
+  await load('xer', issue(first, progress));
+  expect(project().resources.map(({ pricePerUnit }) => pricePerUnit)).toEqual([50, 50, 50]);
+});
+
 test('a colleague takes people off the work of a plan that was begun here, and a crew that came since stays', async () => {
   replaceProject(issue(first));
   enterPrices();

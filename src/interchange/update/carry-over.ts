@@ -110,13 +110,13 @@ function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Renames):
   return taken > 0;
 }
 
-/** What is often changed before an export, and stays as it is in P6, by what a file calls it. */
+/** What is changed here, and not by the course of the work: a contractor tells the same progress by himself. */
 function figuresOf({ activities, resources }: Schedule, sameWork: Rename = same, sameResource: Rename = same) {
   return new Map([
-    ...activities.map(({ id, ...one }): [string, string] => {
-      const hours = [one.originalDurationHours, one.remainingDurationHours, one.percentComplete];
-      return [`work ${sameWork(id)}`, JSON.stringify([one.name, one.code, ...hours])];
-    }),
+    ...activities.map(({ id, name, code, originalDurationHours }): [string, string] => [
+      `work ${sameWork(id)}`,
+      JSON.stringify([name, code, originalDurationHours]),
+    ]),
     ...resources.map(({ id, pricePerUnit }): [string, string] => [
       `resource ${sameResource(id)}`,
       String(pricePerUnit),
