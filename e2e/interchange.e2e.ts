@@ -51,11 +51,11 @@ test('a weekly update keeps links, paths, baselines, risks and documents', async
   // A week later, from another database: other ids, one activity replaced, and the end three days later.
   const content = rcSampleXer()
     .replace(/\t(1[01]\d0)(?=\t)/g, '\t7$1')
-    .replace('SW-100', 'SW-101')
+    .replace('SW-100\tExcavation', 'SW-101\tTrench')
     .replaceAll('2026-06-19', '2026-06-22')
     .replace('2026-04-20 08:00', '2026-04-27 08:00');
   await chooseFile(page, { name: 'week 2.xer', content }, importSchedule(page));
-  await expect(page.getByRole('dialog')).toContainText('13 Task IDs match.');
+  await expect(page.getByRole('dialog')).toContainText('13 tasks match');
   await answer(page, 'OK');
   await expect(page.getByRole('dialog')).toContainText('The file lacks the tasks of 1 of 58 links.');
   await answer(page, 'OK');
@@ -133,7 +133,11 @@ test('a baseline is assigned from a file that shares activities with the project
   await row(page, 'SW-100').click();
   await tab(page, 'Task').click();
   await page.getByLabel('Original duration (days)').fill('9');
-  await chooseFile(page, { name: 'tender.xer', content: rcSampleXer().replace('SW-100', 'SW-099') }, assign);
+  await chooseFile(
+    page,
+    { name: 'tender.xer', content: rcSampleXer().replace('SW-100\tExcavation', 'SW-099\tTrench') },
+    assign,
+  );
   await expect(status(page)).toContainText(
     'Baseline assigned from DEMO-RC (data date 20-Apr-26): 13 tasks matched, 1 added since the baseline has no baseline dates, 1 baseline task no longer exists.',
   );
