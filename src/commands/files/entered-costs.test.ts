@@ -177,14 +177,14 @@ test('an export tells by its figures whether a file comes from there', async () 
   expect(costs()).toEqual(others);
 });
 
-test('a contractor who tells the same progress has not taken the export in, and deletes no price', async () => {
-  const done = { status: 'complete', percentComplete: 100, remainingDurationHours: 0 } as const;
-  const progress = { Dig: done, Pour: done, Cure: done };
+test('a contractor who types the same durations and progress has not taken the export in, and deletes no price', async () => {
+  const progress = { status: 'complete', percentComplete: 100 } as const;
+  const done = { ...progress, originalDurationHours: 32, remainingDurationHours: 0 };
   await load('xer', issue(first));
   enterPrices();
   set((schedule) => ({ ...schedule, activities: schedule.activities.map((one) => ({ ...one, ...done })) }));
   await runCommand(exportXerFile);
-  await load('xer', issue(first, progress));
+  await load('xer', issue(first, { Dig: done, Pour: done, Cure: done }));
   expect(project().resources.map(({ pricePerUnit }) => pricePerUnit)).toEqual([50, 50, 50]);
 });
 

@@ -3,9 +3,8 @@ import { resultOf } from '../../basics/steps';
 import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
-import { type Renames, repointed, withAccountId } from '../../core/merged-projects/repointed';
+import { repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
-import type { Rename } from '../../core/schedule/counterparts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
@@ -19,6 +18,7 @@ import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
+import { hasTakenExport } from './taken-export';
 
 /** What always is that of the newer issue. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
@@ -92,39 +92,6 @@ export function withCarriedOver(
     : withSettledProgress({ ...whole, activities: imported.activities }, whole);
   return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
 }
-
-/**
- * Whether a file comes from where the last export was taken in: then it says what has become of all that this had. Told by what
- * the export had changed, as a contractor may add the same work and people himself.
- */
-function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Renames): boolean {
-  if (!sent || !came) return false;
-  const [before, after] = [came, sent].map((known) => figuresOf(known, to.activities, to.resources));
-  const now = figuresOf(file);
-  let taken = 0;
-  for (const [key, figures] of after) {
-    if (before.get(key) === figures) continue;
-    if (now.get(key) === figures) taken++;
-    else if (now.has(key) && now.get(key) === before.get(key)) taken--;
-  }
-  return taken > 0;
-}
-
-/** What is changed here, and not by the course of the work: a contractor tells the same progress by himself. */
-function figuresOf({ activities, resources }: Schedule, sameWork: Rename = same, sameResource: Rename = same) {
-  return new Map([
-    ...activities.map(({ id, name, code, originalDurationHours }): [string, string] => [
-      `work ${sameWork(id)}`,
-      JSON.stringify([name, code, originalDurationHours]),
-    ]),
-    ...resources.map(({ id, pricePerUnit }): [string, string] => [
-      `resource ${sameResource(id)}`,
-      String(pricePerUnit),
-    ]),
-  ]);
-}
-
-const same: Rename = (id) => id ?? undefined;
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */
 function withoutDeletedRoles(updated: Schedule, { roles = [] }: Schedule): Schedule {
