@@ -19,6 +19,7 @@ import {
 } from '../activities/clipboard';
 import { hasSelection } from '../activities/selection';
 import { type Command, runCommand } from '../command';
+import { keepCopy } from './copied-sheets';
 
 /* The clipboard in the task sheet. The same tasks are copied in every layout; spreadsheets get what this one shows. */
 
@@ -71,26 +72,11 @@ function meantBySelection(schedule: Schedule): MeantRows {
   return meantRows(schedule, selectedRowsInRowOrder(), passingTasks());
 }
 
-/** What a spreadsheet got last: the task IDs there are those of then, and most cells come back as they were. */
-export interface CopiedSheet {
-  schedule: Schedule;
-  titles: readonly string[];
-  /** The texts under these, by task ID. */
-  rows: ReadonlyMap<string, readonly string[]>;
-}
-
-let copiedLast: { sheet: CopiedSheet; session: number } | null = null;
-
-/** What was copied last from the open project. */
-export function sheetAsCopied(): CopiedSheet | null {
-  return copiedLast?.session === projectStore.getState().session ? copiedLast.sheet : null;
-}
-
 /** The selected rows as the sheet shows them, under the titles of its columns. */
 function selectedRowsAsText(): string {
   const context = sheetContext();
-  const { selectedActivities, schedule, session } = projectStore.getState();
-  if (!context || !schedule) return '';
+  if (!context) return '';
+  const { selectedActivities } = projectStore.getState();
   const columns = sheetColumns();
   const { selWbs } = mspUiStore.getState();
   const rows = sheetRows().filter(({ kind, id }) =>
@@ -98,7 +84,6 @@ function selectedRowsAsText(): string {
   );
   const titles = columns.map(({ label }) => label);
   const texts = rows.map((row) => columns.map(({ text }) => text(row, context)));
-  const idAt = columns.findIndex(({ key }) => key === 'id');
-  copiedLast = { sheet: { schedule, titles, rows: new Map(texts.map((row) => [row[idAt], row])) }, session };
+  keepCopy(titles, texts);
   return toTabText([titles, ...texts]);
 }

@@ -130,3 +130,21 @@ test.each(['xer', 'mspdi'] as const)('what is new in an %s file gets nothing fro
   const expected = [march(2), march(3), null, null, march(5), march(6), march(7)];
   expect(agreedStarts).toEqual(expected.map((start) => [start, start]));
 });
+
+test('what takes the Activity ID of work that is gone has no baseline', () => {
+  const project = agreedProject();
+  const { activities, ...file } = issue(project);
+  const replaced = activities.map((one) => (one.name === 'Walls' ? { ...one, id: 'other', name: 'Survey' } : one));
+  const guids = (all: Schedule['activities']) => ({
+    PROJECT: [{ proj_id: file.projectId }],
+    TASK: all.map(({ id, name, code }) => ({ task_id: id, guid: name, task_code: code, task_name: name })),
+  });
+  const open = { ...project, projectId: '2', sourceXer: guids(project.activities) };
+  const updated = withCarriedOver(open, { ...file, activities: replaced, sourceXer: guids(replaced) }, {});
+  expect(agreements(updated).map(([name, inForce, stored]) => [name, !!inForce, !!stored])).toEqual([
+    ['Dig', true, true],
+    ['Pour', true, true],
+    ['Survey', false, false],
+    ['Roof', true, true],
+  ]);
+});

@@ -23,8 +23,9 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
   const earlier = new Map(open.activities.map((activity) => [idNow(activity.id), activity]));
   const added = new Map(updated.activities.flatMap(({ id, code }) => (earlier.has(id) ? [] : [[code, id]])));
   const number = lastingNumber(open, updated);
-  const returned = (id: string | null, code: string) => {
-    if (number === 'code') return added.get(code) ?? null;
+  // What goes with this very update has not come back: other work may have got its Activity ID.
+  const returned = (id: string | null, code: string | null) => {
+    if (number === 'code') return (code !== null && added.get(code)) || null;
     // One that stays away keeps its id, unless that has passed on.
     return number === 'id' && !earlier.has(id ?? '') ? id : null;
   };
@@ -34,7 +35,7 @@ export function withBaselinesKept(updated: Schedule, open: Schedule, idNow: Rena
         // If it is left over from now on, it is under the Activity ID that files have had for it last.
         const present = byId(open.activities).get(one.id ?? '');
         const code = (present && codeInFiles(open)(present)) ?? one.code;
-        return { ...one, code, id: idNow(one.id) ?? returned(one.id, code) };
+        return { ...one, code, id: idNow(one.id) ?? returned(one.id, present ? null : code) };
       }),
     );
 

@@ -75,3 +75,18 @@ test('lines that were copied here are about the rows that had their IDs then, an
   expect(linkTexts(state().schedule!)).toEqual(['B FS C', 'C FS D']);
   expect(state().status).toContain('Predecessors are left out: tasks have got other IDs');
 });
+
+test('rows of an earlier copy come back to their tasks, and a line that was added there is named', () => {
+  const select = (...ids: string[]) => state().setActivitySelection(new Set(ids), ids[0]);
+  select('id-A', 'id-B');
+  const copied = inSheet.text();
+  state().commit(deleteActivities(state().schedule!, ['id-A']), 'Delete task');
+  select('id-B', 'id-C');
+  inSheet.text();
+  const after = state().schedule;
+  pasteIntoSheet(copied);
+  expect(state().schedule).toEqual(after);
+  pasteIntoSheet(`${copied.replace('Slab', 'Raft')}\r\n\t\t\tBrand new`);
+  expect(namesAndDays()).toEqual(['Raft 5', 'Walls 5', 'Roof 5']);
+  expect(state().status).toContain('Not in the project: 2 Dig');
+});

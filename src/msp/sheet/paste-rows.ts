@@ -1,5 +1,5 @@
 import { counted, fewOf } from '../../basics/texts';
-import { type CopiedSheet, sheetAsCopied } from '../../commands/tasks/clipboard';
+import { copiedText, sheetAsCopied } from '../../commands/tasks/copied-sheets';
 import { pasteTaskCells } from '../../commands/tasks/edit-cell';
 import { allUserFields } from '../../core/edits/user-fields';
 import { pastedBlock, rowsWithIds, type TitledRows } from '../../core/fields/cell-edits';
@@ -47,14 +47,19 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
   const lines = rows
     .map((texts) => ({ texts, number: texts[idAt]?.trim() ?? '', name: texts[nameAt]?.trim() ?? '' }))
     .filter(({ number, name }) => number !== '' || name !== '');
-  const sheet = sheetAsCopied();
-  const copied = sheet && lines.every(({ number }) => sheet.rows.has(number)) ? sheet : null;
+  const copied = sheetAsCopied(
+    titles,
+    lines.map(({ texts }) => texts),
+  );
   const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, copied?.schedule ?? null);
   // Links are told by the IDs that tasks had when they were copied.
   const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
   const pasted = lines.map(({ texts, number }, place): PastedRow => {
-    const edited = copied ? editedTexts(texts, titles, copied, number) : texts;
+    // What has changed here since it was copied stays, if nobody has changed it there.
+    const edited = texts.map((text, at) =>
+      copied && copiedText(copied, number, titles[at]) === text.trim() ? '' : text,
+    );
     return { texts: edited, into: found[place] ?? null };
   });
   if (!pasteRows(pasted, into)) return;
@@ -68,12 +73,6 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
     isPredecessorLost && 'Predecessors are left out: tasks have got other IDs since these were copied.',
   ];
   projectStore.getState().setStatus(remarks.filter(Boolean).join(' '));
-}
-
-/** A line without the cells that are as they were copied: what has changed here since stays. */
-function editedTexts(texts: readonly string[], titles: readonly string[], copied: CopiedSheet, id: string): string[] {
-  const before = copied.rows.get(id)!;
-  return texts.map((text, at) => (text.trim() === before[copied.titles.indexOf(titles[at])]?.trim() ? '' : text));
 }
 
 /** The columns with some titles, those of the sheet first: several may have one title. */

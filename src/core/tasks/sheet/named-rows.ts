@@ -32,10 +32,14 @@ function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], copied: S
     if (copied.updatedAt === schedule.updatedAt) return id;
     return kind === 'wbs' ? sameElements(copied, schedule).get(id) : counterparts(copied, schedule).get(id)?.id;
   };
+  const rowsThen = new Map(before.map((row, place) => [String(place + 1), row]));
   const present = byId(now);
   return {
-    rows: lines.map(({ number }) => present.get(idNow(before[Number(number) - 1]) ?? '')),
-    areNumberedAnew: before.some((row, place) => now[place]?.id !== idNow(row)),
+    rows: lines.map(({ number }) => {
+      const row = rowsThen.get(number);
+      return row && present.get(idNow(row) ?? '');
+    }),
+    areNumberedAnew: before.some((row, place) => present.has(idNow(row) ?? '') && now[place]?.id !== idNow(row)),
   };
 }
 
