@@ -1,46 +1,117 @@
+import { groupedBy } from '../../basics/grouping';
 import type { Schedule } from '../../core/schedule/schedule';
 import { columnByKey } from '../../core/tasks/sheet/columns';
 import { projectStore } from '../../state/project-store';
 
-/** What a spreadsheet has got: the task IDs there are those of then, and most cells come back as they were. */
-export interface CopiedSheet {
+/*
+ * Rows that were copied to a spreadsheet come back from there with the task IDs of then, and with most cells as they were.
+ */
+
+interface CopiedSheet {
   schedule: Schedule;
   titles: readonly string[];
   /** The texts under these, by task ID. */
   rows: ReadonlyMap<string, readonly string[]>;
 }
 
+type Lines = readonly (readonly string[])[];
+
 /** The last ones of a session with a project, the newest first. */
 let copies: { sheets: readonly CopiedSheet[]; session: number } = { sheets: [], session: 0 };
 const mostCopies = 10;
 
-const idPlace = (titles: readonly string[]) => titles.indexOf(columnByKey('id')!.label);
-
 /** Remembers rows of the open project that go to a spreadsheet. */
-export function keepCopy(titles: readonly string[], texts: readonly (readonly string[])[]): void {
+export function keepCopy(titles: readonly string[], texts: Lines): void {
   const { schedule, session } = projectStore.getState();
-  const idAt = idPlace(titles);
+  const idAt = titles.indexOf(titleOf('id'));
   if (!schedule || idAt < 0) return;
   const earlier = copies.session === session ? copies.sheets : [];
   const rows = new Map(texts.map((row) => [row[idAt], row]));
   copies = { sheets: [{ schedule, titles, rows }, ...earlier].slice(0, mostCopies), session };
 }
 
-/** The copy that rows come back from: at least half of their cells are as they were in it. */
-export function sheetAsCopied(titles: readonly string[], rows: readonly (readonly string[])[]): CopiedSheet | null {
-  if (copies.session !== projectStore.getState().session) return null;
-  const idAt = idPlace(titles);
-  const cells = rows
-    .flatMap((row) => row.map((text, at) => ({ id: row[idAt]?.trim() ?? '', title: titles[at], text: text.trim() })))
-    .filter(({ text }) => text !== '');
-  const counted = copies.sheets.map((sheet) => {
-    return { sheet, alike: cells.filter(({ id, title, text }) => copiedText(sheet, id, title) === text).length };
-  });
-  const [best] = counted.sort((one, other) => other.alike - one.alike);
-  return best && best.alike * 2 >= cells.length ? best.sheet : null;
+/** Rows that come back, and the project from which they were copied. */
+interface ReturnedLines {
+  schedule: Schedule;
+  lines: {
+    /** The task ID that the row had then; null for one that was added in the spreadsheet. */
+    id: string | null;
+    /** The texts, but for those that nobody has changed there: what has changed here since stays. */
+    edited: string[];
+  }[];
+  /** Remembers that the project has got the texts. */
+  keep: () => void;
 }
 
-/** What a task had in a column when it was copied. */
-export function copiedText({ rows, titles }: CopiedSheet, id: string, title: string): string | undefined {
-  return rows.get(id)?.[titles.indexOf(title)]?.trim();
+/** Finds the copy that rows come back from; null where less than half of their cells are as they were in any. */
+export function linesSinceCopy(titles: readonly string[], lines: Lines): ReturnedLines | null {
+  if (copies.session !== projectStore.getState().session) return null;
+  const fits = copies.sheets.map((sheet) => {
+    const known = lines.flatMap((line) => line.map((text, at) => ({ text, was: copiedText(sheet, titles, line, at) })));
+    const cells = known.filter(({ text, was }) => text.trim() !== '' && was !== undefined);
+    return { sheet, cells: cells.length, alike: cells.filter(({ text, was }) => text.trim() === was).length };
+  });
+  const [best] = fits.sort((one, other) => other.alike - one.alike);
+  if (!best || best.alike === 0 || best.alike * 2 < best.cells) return null;
+  const { sheet } = best;
+  const ids = copiedIds(sheet, titles, lines);
+  return {
+    schedule: sheet.schedule,
+    lines: lines.map((line, place) => {
+      const was = textsUnder(sheet, titles, ids[place]);
+      return { id: ids[place], edited: line.map((text, at) => (text.trim() === was[at] ? '' : text)) };
+    }),
+    keep: () => {
+      const pasted = new Map(ids.map((id, place) => [id, lines[place]]));
+      const rows = new Map(
+        Array.from(sheet.rows, ([id, row]) => {
+          const line = pasted.get(id);
+          const now = (title: string, old: string) =>
+            title === titleOf('id') ? old : (line?.[titles.indexOf(title)] ?? old);
+          return [id, row.map((old, at) => now(sheet.titles[at], old))];
+        }),
+      );
+      copies = { ...copies, sheets: copies.sheets.map((one) => (one === sheet ? { ...sheet, rows } : one)) };
+    },
+  };
+}
+
+/**
+ * The copied row that each line is about. A line may have got the name of another row, and one that was inserted the ID of
+ * another, so the other cells decide between the two.
+ */
+function copiedIds(sheet: CopiedSheet, titles: readonly string[], lines: Lines): (string | null)[] {
+  const [idAt, nameAt] = [titleOf('id'), titleOf('name')].map((title) => titles.indexOf(title));
+  const nameOf = (id: string) => textsUnder(sheet, titles, id)[nameAt];
+  const idsByName = groupedBy([...sheet.rows.keys()], nameOf);
+  const countAlike = (line: readonly string[], id: string) => {
+    const was = textsUnder(sheet, titles, id);
+    return line.filter((text, at) => at !== idAt && at !== nameAt && text.trim() === was[at]).length;
+  };
+  const claims = lines.map((line): string | null => {
+    const byId = sheet.rows.has(line[idAt]?.trim() ?? '') ? line[idAt].trim() : null;
+    const namesakes = (line[nameAt]?.trim() && idsByName.get(line[nameAt].trim())) || [];
+    if (namesakes.length !== 1 || byId === namesakes[0]) return byId;
+    return byId !== null && countAlike(line, byId) > countAlike(line, namesakes[0]) ? byId : namesakes[0];
+  });
+  // A line that was duplicated for new work has the ID of its original.
+  const holders = groupedBy([...lines.keys()], (place) => claims[place]);
+  return claims.map((id, place) => {
+    const rivals = id === null ? [] : holders.get(id)!;
+    const holder = rivals.find((rival) => lines[rival][nameAt]?.trim() === nameOf(id!)) ?? rivals[0];
+    return holder === place ? id : null;
+  });
+}
+
+const titleOf = (key: string) => columnByKey(key)!.label;
+
+/** What a row had under some titles when it was copied. */
+function textsUnder({ rows, titles: copied }: CopiedSheet, titles: readonly string[], id: string | null) {
+  const row = rows.get(id ?? '');
+  return titles.map((title) => row?.[copied.indexOf(title)]?.trim());
+}
+
+function copiedText(sheet: CopiedSheet, titles: readonly string[], line: readonly string[], at: number) {
+  const id = line[titles.indexOf(titleOf('id'))]?.trim() ?? '';
+  return sheet.rows.get(id)?.[sheet.titles.indexOf(titles[at])]?.trim();
 }

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
+import { runSchedule } from '../../commands/run-schedule';
 import { inSheet } from '../../commands/tasks/clipboard';
 import { deleteActivities } from '../../core/edits/activity-sets';
 import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
@@ -57,36 +58,54 @@ test('a line about a task that is gone changes none that has its ID now', () => 
   }
 });
 
-test('lines that were copied here are about the rows that had their IDs then, and only edited cells change', () => {
-  const [dig, slab, ...others] = house().activities;
-  state().setSchedule({ ...house(), activities: [dig, { ...slab, name: 'Dig' }, ...others] });
-  state().setActivitySelection(new Set(['id-A', 'id-B', 'id-C', 'id-D']), 'id-A');
-  const copied = inSheet.text();
-  expect(copied.split('\r\n')).toHaveLength(5);
-  state().commit(deleteActivities(state().schedule!, ['id-A']), 'Delete task');
-  state().updateActivity('id-C', { originalDurationHours: 8, remainingDurationHours: 8 });
-  // Each task gets the name of the next one.
-  paste('ID | Duration | Task Name', '2 | 9d | Dig', '3 | 4d | Walls', '4 | 5 days | Roof', '5 | 5 days | Gable');
-  expect(namesAndDays()).toEqual(['Walls 4', 'Roof 1', 'Gable 5']);
-  expect(state().status).toBe('Pasted 3 rows. Not in the project: 2 Dig.');
-  paste(titles, '4 |  |  | 3 | ');
-  expect(linkTexts(state().schedule!)).toEqual(['B FS C', 'C FS D']);
-  paste(titles, '5 |  |  | 3 | ');
-  expect(linkTexts(state().schedule!)).toEqual(['B FS C', 'C FS D']);
-  expect(state().status).toContain('Predecessors are left out: tasks have got other IDs');
-});
-
-test('rows of an earlier copy come back to their tasks, and a line that was added there is named', () => {
+describe('rows that were copied to a spreadsheet', () => {
   const select = (...ids: string[]) => state().setActivitySelection(new Set(ids), ids[0]);
-  select('id-A', 'id-B');
-  const copied = inSheet.text();
-  state().commit(deleteActivities(state().schedule!, ['id-A']), 'Delete task');
-  select('id-B', 'id-C');
-  inSheet.text();
-  const after = state().schedule;
-  pasteIntoSheet(copied);
-  expect(state().schedule).toEqual(after);
-  pasteIntoSheet(`${copied.replace('Slab', 'Raft')}\r\n\t\t\tBrand new`);
-  expect(namesAndDays()).toEqual(['Raft 5', 'Walls 5', 'Roof 5']);
-  expect(state().status).toContain('Not in the project: 2 Dig');
+  /** The copied text with other cells: for each line, by its place, what stands there instead of what. */
+  const edited = (copied: string, ...edits: [line: number, was: string, now: string][]) => {
+    const lines = copied.split('\r\n');
+    for (const [place, was, now] of edits) lines[place] = lines[place].replace(`\t${was}`, `\t${now}`);
+    return lines.join('\r\n');
+  };
+  let copied: string;
+  beforeEach(() => {
+    runSchedule();
+    select('id-A', 'id-B', 'id-C', 'id-D');
+    copied = inSheet.text();
+  });
+
+  test('give their tasks other names and durations, and leave alone what has changed here since', () => {
+    state().commit(deleteActivities(state().schedule!, ['id-A']), 'Delete task');
+    state().updateActivity('id-C', { originalDurationHours: 8, remainingDurationHours: 8 });
+    select('id-B', 'id-C');
+    inSheet.text();
+    const before = state().schedule;
+    pasteIntoSheet(copied);
+    expect(state().schedule).toBe(before);
+    // Each task gets the name of the next one.
+    const names: [number, string, string][] = [
+      [2, 'Slab', 'Walls'],
+      [3, 'Walls', 'Roof'],
+      [4, 'Roof', 'Gable'],
+    ];
+    pasteIntoSheet(edited(copied, ...names, [2, '5 days', '4 days']));
+    expect(namesAndDays()).toEqual(['Walls 4', 'Roof 1', 'Gable 5']);
+    expect(state().status).toBe('Pasted 3 rows. Not in the project: 2 Dig.');
+    pasteIntoSheet(copied);
+    expect(namesAndDays()).toEqual(['Slab 5', 'Walls 1', 'Roof 5']);
+  });
+
+  test('keep their tasks where lines were inserted or duplicated there', () => {
+    const lines = edited(copied, [4, '5 days', '2 days']).split('\r\n');
+    const helipad = lines[2].replace('Slab', 'Helipad');
+    const numbered = lines.toSpliced(2, 0, helipad).map((line, place) => line.replace(/^\d+/, String(place + 1)));
+    for (const text of [numbered, lines.toSpliced(2, 0, helipad)]) {
+      state().setSchedule(house());
+      runSchedule();
+      select('id-A', 'id-B', 'id-C', 'id-D');
+      inSheet.text();
+      pasteIntoSheet(text.join('\r\n'));
+      expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 2']);
+      expect(state().status).toContain('Not in the project: 3 Helipad');
+    }
+  });
 });

@@ -1,5 +1,5 @@
 import { counted, fewOf } from '../../basics/texts';
-import { copiedText, sheetAsCopied } from '../../commands/tasks/copied-sheets';
+import { linesSinceCopy } from '../../commands/tasks/copied-sheets';
 import { pasteTaskCells } from '../../commands/tasks/edit-cell';
 import { allUserFields } from '../../core/edits/user-fields';
 import { pastedBlock, rowsWithIds, type TitledRows } from '../../core/fields/cell-edits';
@@ -47,22 +47,23 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
   const lines = rows
     .map((texts) => ({ texts, number: texts[idAt]?.trim() ?? '', name: texts[nameAt]?.trim() ?? '' }))
     .filter(({ number, name }) => number !== '' || name !== '');
-  const copied = sheetAsCopied(
+  const returned = linesSinceCopy(
     titles,
     lines.map(({ texts }) => texts),
   );
-  const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, copied?.schedule ?? null);
+  const meant = lines.map(({ number, name }, place) => ({
+    name,
+    number: returned ? (returned.lines[place].id ?? '') : number,
+  }));
+  const { rows: found, areNumberedAnew } = rowsNamed(schedule, meant, returned?.schedule ?? null);
   // Links are told by the IDs that tasks had when they were copied.
   const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
-  const pasted = lines.map(({ texts, number }, place): PastedRow => {
-    // What has changed here since it was copied stays, if nobody has changed it there.
-    const edited = texts.map((text, at) =>
-      copied && copiedText(copied, number, titles[at]) === text.trim() ? '' : text,
-    );
-    return { texts: edited, into: found[place] ?? null };
+  const pasted = lines.map(({ texts }, place): PastedRow => {
+    return { texts: returned?.lines[place].edited ?? texts, into: found[place] ?? null };
   });
   if (!pasteRows(pasted, into)) return;
+  returned?.keep();
   const isPredecessorLost = pasted.some(({ texts, into: row }) =>
     columns.some((column, at) => row && isOutdated(column) && texts[at]?.trim()),
   );
