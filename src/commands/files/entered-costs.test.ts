@@ -188,6 +188,31 @@ test('a contractor who types the same durations and progress has not taken the e
   expect(project().resources.map(({ pricePerUnit }) => pricePerUnit)).toEqual([50, 50, 50]);
 });
 
+test('a file without any price deletes none, whatever the last one had', async () => {
+  await load('xer', issue(first));
+  enterPrices();
+  await load('xer', project());
+  await load('xer', issue(first));
+  expect(costs()).toEqual(['Dig, Mason: 100 h 5000, done 0 h 0', 'Pour, Fitter: 20 h 1000, done 0 h 0']);
+});
+
+test('a crew that is the only one with a price can be taken off some of its work in P6', async () => {
+  await load('xer', issue(first));
+  set((schedule) => {
+    const crew = exampleResource('rsrc-own', { code: 'OWN', name: 'Site crew', pricePerUnit: 50 });
+    const priced = { ...schedule, resources: [...schedule.resources, crew] };
+    const added = ['Pour', 'Cure'].map((code) =>
+      plannedAssignment(priced, activityOf(priced, code), { resource: crew }, 200),
+    );
+    return { ...priced, assignments: [...schedule.assignments, ...added] };
+  });
+  await runCommand(exportXerFile);
+  const pour = activityOf(project(), 'Pour').id;
+  const isLeft = (one: Assignment) => one.resourceId !== 'rsrc-own' || one.activityId !== pour;
+  await load('xer', { ...project(), assignments: project().assignments.filter(isLeft) });
+  expect(costs().filter((text) => text.includes('Site crew'))).toEqual(['Cure, Site crew: 200 h 10000, done 0 h 0']);
+});
+
 test('a colleague takes people off the work of a plan that was begun here, and a crew that came since stays', async () => {
   replaceProject(issue(first));
   enterPrices();

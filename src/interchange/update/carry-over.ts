@@ -18,7 +18,7 @@ import { withBaselinesKept } from './kept-baselines';
 import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
-import { hasTakenExport } from './taken-export';
+import { hasTakenExport, withMoneyAsIn } from './taken-export';
 
 /** What always is that of the newer issue. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
@@ -67,7 +67,7 @@ export function withCarriedOver(
   let entered = newer;
   // What agrees with one of them was not changed in P6, and gives way to what was entered here.
   for (const issue of issues.length > 0 ? issues : [{}]) {
-    const before = repointed<Partial<Schedule>>(issue, to);
+    const before = repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to);
     const records = enteredRecords({ older: before, newer: entered, own, to, added });
     const others = parts.filter((part) => !(part in records));
     entered = compact<Schedule>({

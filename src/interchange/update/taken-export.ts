@@ -1,3 +1,4 @@
+import { withSettings } from '../../basics/unchanged';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Rename } from '../../core/schedule/counterparts';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -11,7 +12,9 @@ export function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Re
   if (!sent || !came) return false;
   for (const figuresOf of [moneyOf, plansOf]) {
     const [before, after, now] = [figuresOf(came, to), figuresOf(sent, to), figuresOf(file)];
-    const changed = [...after].filter(([key, figure]) => before.has(key) && before.get(key) !== figure);
+    // He may also type work that was added here, but not what it costs here.
+    const isKnown = (key: string) => figuresOf === moneyOf || before.has(key);
+    const changed = [...after].filter(([key, figure]) => isKnown(key) && before.get(key) !== figure);
     const taken = changed.filter(([key, figure]) => now.get(key) === figure).length;
     const left = changed.filter(([key]) => now.get(key) === before.get(key)).length;
     if (taken !== left) return taken > left;
@@ -25,15 +28,28 @@ type SameRecords = Pick<Renames, 'activities' | 'resources'>;
 const same: Rename = (id) => id ?? undefined;
 const itself: SameRecords = { activities: same, resources: same };
 
-/** What resources cost, and their work, by what a file calls them. */
+/** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
 function moneyOf({ resources, assignments }: Schedule, to = itself): Figures {
-  return new Map([
+  const figures = [
     ...resources.map(({ id, pricePerUnit }): [string, string] => [`${to.resources(id)}`, `${pricePerUnit}`]),
     ...assignments.map((one): [string, string] => [
       `${to.activities(one.activityId)} ${to.resources(one.resourceId)}`,
-      one.budgetCost.toFixed(2),
+      `${Number(one.budgetCost.toFixed(2))}`,
     ]),
-  ]);
+  ];
+  return new Map(figures.filter(([, figure]) => figure !== '0'));
+}
+
+/** An older issue as it is compared with a file: one that has no price at all says nothing of money, and deletes none. */
+export function withMoneyAsIn<Issue extends Partial<Schedule>>(issue: Issue, file: Schedule): Issue {
+  if (moneyOf(file).size > 0) return issue;
+  const noCosts = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
+  return withSettings<Partial<Schedule>>(issue, {
+    resources: issue.resources?.map((one) =>
+      withSettings(one, { pricePerUnit: 0, prices: undefined, rates: undefined }),
+    ),
+    assignments: issue.assignments?.map((one) => ({ ...one, ...noCosts })),
+  }) as Issue;
 }
 
 function plansOf({ activities }: Schedule, to = itself): Figures {
