@@ -94,12 +94,13 @@ function copiedIds(sheet: CopiedSheet, titles: readonly string[], lines: Lines):
     if (namesakes.length !== 1 || byId === namesakes[0]) return byId;
     return byId !== null && countAlike(line, byId) > countAlike(line, namesakes[0]) ? byId : namesakes[0];
   });
-  // A line that was duplicated for new work has the ID of its original.
+  // A line that was duplicated for new work has the ID of its original. In groups a task has several lines of its name.
   const holders = groupedBy([...lines.keys()], (place) => claims[place]);
   return claims.map((id, place) => {
-    const rivals = id === null ? [] : holders.get(id)!;
-    const holder = rivals.find((rival) => lines[rival][nameAt]?.trim() === nameOf(id!)) ?? rivals[0];
-    return holder === place ? id : null;
+    if (id === null) return null;
+    const isOriginal = (line: number) => lines[line][nameAt]?.trim() === nameOf(id);
+    const [first, ...others] = holders.get(id)!;
+    return isOriginal(place) || (place === first && !others.some(isOriginal)) ? id : null;
   });
 }
 

@@ -98,7 +98,8 @@ describe('rows that were copied to a spreadsheet', () => {
     const lines = edited(copied, [4, '5 days', '2 days']).split('\r\n');
     const helipad = lines[2].replace('Slab', 'Helipad');
     const numbered = lines.toSpliced(2, 0, helipad).map((line, place) => line.replace(/^\d+/, String(place + 1)));
-    for (const text of [numbered, lines.toSpliced(2, 0, helipad)]) {
+    // Grouped, the sheet lists some tasks more than once.
+    for (const text of [numbered, lines.toSpliced(2, 0, helipad, lines[1])]) {
       state().setSchedule(house());
       runSchedule();
       select('id-A', 'id-B', 'id-C', 'id-D');
