@@ -64,6 +64,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
   await expect(cost).toHaveText('2.0k');
   await page.getByLabel('Budgeted Units of RIG on A1010').fill('10');
   await expect(cost).toHaveText('500');
+  await expect(page.getByLabel('Remaining Units of RIG on A1010')).toHaveValue('10');
   // Work that has begun keeps its budget, also while the field is emptied on the way to the same figure.
   const units = page.getByLabel('Budgeted Units of CREW on A1000');
   const budget = rows(page).filter({ has: units }).locator('td').nth(13);
@@ -96,7 +97,7 @@ test('a resource is added, priced and limited, an assignment is staffed and pric
     priceOverride: 50,
     budgetQty: 10,
     budgetCost: 500,
-    remainingQty: 0,
+    remainingQty: 10,
   });
 });
 

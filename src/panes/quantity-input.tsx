@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { roundTo } from '../basics/numbers';
 import { withSettings } from '../basics/unchanged';
-import { type AssignmentPart, withQuantity } from '../core/cost/assignment-costs';
+import { type AssignmentPart, withQuantityGiven } from '../core/cost/assignment-costs';
 import type { Assignment } from '../core/schedule/resources';
 import type { Schedule } from '../core/schedule/schedule';
 import { UnitsInput } from './units-input';
@@ -25,10 +25,11 @@ export function QuantityInput({ assignment, part, onChange, title }: QuantityInp
         first.current = assignment;
       }}
       onChange={(quantity) => {
-        // Each cost may have a part for the use of the resource, which other units change too.
-        const { budgetCost, actualCost, remainingCost, doneBefore } = first.current;
-        const before = { [units]: first.current[units], budgetCost, actualCost, remainingCost, doneBefore };
-        onChange((one, schedule) => withQuantity(schedule, withSettings(one, before), part, quantity));
+        // Other units change the use of the resource too, which is a part of each cost, and what remains with its plan.
+        const { budgetCost, actualCost, remainingCost, remainingQty, buckets, bucketsFrom, doneBefore } = first.current;
+        const costs = { budgetCost, actualCost, remainingCost, doneBefore };
+        const before = { remainingQty, buckets, bucketsFrom, ...costs, [units]: first.current[units] };
+        onChange((one, schedule) => withQuantityGiven(schedule, withSettings(one, before), part, quantity));
       }}
     />
   );

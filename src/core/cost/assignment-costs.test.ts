@@ -3,7 +3,14 @@ import { sum } from '../../basics/numbers';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { plannedAssignment, withPriceOverride, withQuantity, withRateSource, withRateType } from './assignment-costs';
+import {
+  plannedAssignment,
+  withPriceOverride,
+  withQuantity,
+  withQuantityGiven,
+  withRateSource,
+  withRateType,
+} from './assignment-costs';
 import { recalculateAssignmentCosts } from './costs-by-date';
 import { setAssignmentBuckets } from './period-plan';
 import { topDownEstimate } from './top-down';
@@ -53,6 +60,16 @@ test.each<[string, Partial<Assignment>, number]>([
   });
   const assignment = work({ budgetQty: 40, budgetCost: 4000, remainingCost: 7, ...special });
   expect(withQuantity(schedule, assignment, 'budget', 48)).toEqual({ ...assignment, budgetQty: 48, budgetCost: cost });
+});
+
+test.each([
+  ['not-started', 80, 800],
+  ['in-progress', 40, 400],
+] as const)('of %s work, %d units remain once its budget is 80', (status, remainingQty, remainingCost) => {
+  const schedule = exampleProject({ A: { status } }, [], { resources: [crew] });
+  const planned = work({ budgetQty: 40, remainingQty: 40, budgetCost: 400, remainingCost: 400 });
+  const given = withQuantityGiven(schedule, planned, 'budget', 80);
+  expect(given).toEqual({ ...planned, budgetQty: 80, budgetCost: 800, remainingQty, remainingCost });
 });
 
 test('the plan by period goes with the remaining quantity that it made', () => {

@@ -69,6 +69,19 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
   return withQuantity(schedule, budgeted, 'remaining', Math.max(0, roundTo(budgetQty - assignment.actualQty, 6)));
 }
 
+/** An assignment with a quantity that a planner gives it. Until work begins, what remains follows the budget. */
+export function withQuantityGiven(
+  schedule: Schedule,
+  assignment: Assignment,
+  part: AssignmentPart,
+  quantity: number,
+): Assignment {
+  const isOpen = findActivity(schedule.activities, assignment.activityId)?.status === 'not-started';
+  return part === 'budget' && isOpen
+    ? withWork(schedule, assignment, quantity)
+    : withQuantity(schedule, assignment, part, quantity);
+}
+
 /** What each unit costs. Where another price does not hold any more, that is what it did: the price may be another by now. */
 function unitPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
   const [units, cost] = [assignment[`${part}Qty`], assignment[`${part}Cost`]];

@@ -1,10 +1,11 @@
 import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
+import { besideUse } from '../cost/cost-of-use';
 import { type Activity, durationTypeOf, hoursDone, isMilestone, isSummaryLike } from '../schedule/activity';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { isWork, withOwnUnits, workOver } from '../schedule/work-units';
+import { isWork, shareOfWork, withOwnUnits, workOver } from '../schedule/work-units';
 
 /**
  * A project after an edit or a run, in which the work on an activity that has not begun follows its new duration, where its type
@@ -36,7 +37,9 @@ export function withWorkOverDuration(before: Schedule, after: Schedule, begun = 
 function withWorkSpanned(schedule: Schedule, assignment: Assignment, effort: Activity, hours: number): Assignment {
   if (isTypedAhead(schedule, assignment, effort)) return assignment;
   const previousHours = effort.originalDurationHours ?? 0;
-  return hours > 0 ? withWorkOver(schedule, assignment, previousHours, hours) : withOwnUnits(assignment, previousHours);
+  return hours > 0
+    ? withWorkOver(schedule, assignment, previousHours, hours)
+    : withShareKept(schedule, assignment, previousHours);
 }
 
 /**
@@ -61,9 +64,17 @@ export function withWorkOver(
 ): Assignment {
   const work = workOver(assignment, previousHours, hours);
   if (Math.abs(work - assignment.budgetQty) < 0.01) return assignment;
-  // Until both have changed, the work and the duration do not tell how many there are; without any time, they never do.
+  if (hours <= 0) return withWork(schedule, withShareKept(schedule, assignment, previousHours), work);
+  // Until both have changed, the work and the duration do not tell how many there are.
   const changed = withWork(schedule, withOwnUnits(assignment, previousHours), work);
-  return hours > 0 ? withSettings(changed, { units: assignment.units }) : changed;
+  return withSettings(changed, { units: assignment.units });
+}
+
+/** An assignment whose units tell the share of each hour that its work has taken, as its activity has no time any more. */
+function withShareKept(schedule: Schedule, assignment: Assignment, previousHours: number): Assignment {
+  const own = withOwnUnits(assignment, previousHours);
+  const units = shareOfWork(own, previousHours);
+  return own.budgetQty === 0 ? own : besideUse(schedule, own, (one) => ({ ...one, units }));
 }
 
 function keepsUnitsPerTime(activity: Activity): boolean {

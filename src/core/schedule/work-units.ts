@@ -20,13 +20,12 @@ export function wholeUnits(units: number): number {
 
 /**
  * The share of each working hour that an assignment takes of a duration. Units are rounded, so where the work agrees with
- * them it says more exactly how much that is. Where there are no units, the work alone tells.
+ * them it says more exactly how much that is.
  */
-export function unitsOver({ units, budgetQty, doneBefore }: Assignment, hours: number | null | undefined): number {
-  const since = (hours ?? 0) - (doneBefore?.hours ?? 0);
-  const worked = since > 0 ? (budgetQty - (doneBefore?.qty ?? 0)) / since : undefined;
-  if (worked === undefined) return units ?? 1;
-  return units === undefined || wholeUnits(units) === wholeUnits(worked) ? worked : units;
+export function unitsOver(assignment: Assignment, hours: number | null | undefined): number {
+  const { units } = assignment;
+  const share = shareOfWork(assignment, hours);
+  return units === undefined || wholeUnits(units) === wholeUnits(share) ? share : units;
 }
 
 /** An assignment that keeps its share of each working hour when its work and the duration no longer tell it. */
@@ -35,8 +34,23 @@ export function withOwnUnits(assignment: Assignment, hours: number): Assignment 
   return isTold ? assignment : { ...assignment, units: unitsOver(assignment, hours) };
 }
 
-/** The work of an assignment at its units, once its activity takes other hours than before. */
+/**
+ * The work of an assignment once its activity takes other hours than before. It may be for a part of these only, or by another
+ * calendar, so it keeps its share of them, whatever its units.
+ */
 export function workOver(assignment: Assignment, previousHours: number, hours: number): number {
-  const { hours: since, qty } = assignment.doneBefore ?? { hours: 0, qty: 0 };
-  return roundTo(qty + unitsOver(assignment, previousHours) * Math.max(0, hours - since), 6);
+  return workAt(assignment, shareOfWork(assignment, previousHours), hours);
+}
+
+/** The work of an assignment that takes a share of each hour of a duration. */
+export function workAt({ doneBefore }: Assignment, share: number, hours: number): number {
+  const { hours: since, qty } = doneBefore ?? { hours: 0, qty: 0 };
+  return roundTo(qty + share * Math.max(0, hours - since), 6);
+}
+
+/** What the work of an assignment is of a duration. Units tell it only where there is no work, or no time for it. */
+export function shareOfWork({ units, budgetQty, doneBefore }: Assignment, hours: number | null | undefined): number {
+  const since = (hours ?? 0) - (doneBefore?.hours ?? 0);
+  const work = budgetQty - (doneBefore?.qty ?? 0);
+  return since > 0 && (work !== 0 || units === undefined) ? work / since : (units ?? 1);
 }

@@ -27,6 +27,12 @@ it.each<[string, Partial<Activity>, Partial<Assignment>, Partial<Assignment>]>([
     { remainingQty: 50, remainingCost: 500, actualCost: 350 },
   ],
   ['a crew without units stays as large', {}, { budgetQty: 120 }, { budgetQty: 240 }],
+  [
+    'work for a part of the time stays as large a part',
+    {},
+    { units: 0.5, budgetQty: 10 },
+    { budgetQty: 20, units: 0.5 },
+  ],
   ['complete work stays', { status: 'complete' }, {}, { budgetQty: 40 }],
 ])('after a new duration, %s', (_, task, before, after) => {
   const { assignments } = recalculateAssignmentWork(lengthened(task, before), 'id-A', 40);

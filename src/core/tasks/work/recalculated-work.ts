@@ -10,7 +10,7 @@ import { goesAlong, unitsOf } from '../../schedule/along-duration';
 import { findActivity } from '../../schedule/lookups';
 import { type Assignment, hasLeft } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
-import { isWork, unitsOver, withOwnUnits, workOver } from '../../schedule/work-units';
+import { isWork, unitsOver, withOwnUnits, workAt } from '../../schedule/work-units';
 import { taskHours } from '../dates/task-hours';
 import { withUnitsFromWork, workLeft } from './assignment-work';
 import { taskTypeOf } from './task-type';
@@ -54,7 +54,9 @@ function isEntered(task: Activity, assignment: Assignment): boolean {
   const { actualQty, budgetQty } = assignment;
   if (task.status === 'complete') {
     const hours = taskHours(task);
-    return [budgetQty, workOver(assignment, hours, hours)].some((work) => Math.abs(actualQty - work) > 0.01);
+    return [budgetQty, workAt(assignment, unitsOver(assignment, hours), hours)].some(
+      (work) => Math.abs(actualQty - work) > 0.01,
+    );
   }
   return !goesAlong(task, unitsOf(assignment));
 }
