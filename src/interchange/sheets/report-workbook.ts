@@ -14,6 +14,7 @@ import { projectMeasure } from '../../core/reports/metrics/project-figures';
 import { groupProgress, type ProgressRow } from '../../core/reports/progress/group-progress';
 import { type ProgressPoint, progressCurve } from '../../core/reports/progress/progress-by-period';
 import { widgetSchedule } from '../../core/reports/progress/slices';
+import { noWeightsText } from '../../core/reports/progress/weights';
 import type { Widget } from '../../core/reports/widget';
 import { cardState, type PageState, pageState } from '../../core/reports/widgets/card-state';
 import { figureHint } from '../../core/reports/widgets/figures/missing-figures';
@@ -161,7 +162,8 @@ function summary({ schedule, facts, page, progressTable }: Source): Sheet[] {
     return { ...figure, hint: [notes.basis, figureHint(id, figure)].filter(Boolean).join(' · ') };
   });
   const { notes, missing } = cardState(progressTable, schedule, page);
-  const weights = { label: 'Weighted progress', value: notes.basis || '–', hint: missing ?? undefined };
+  const noWeights = notes.basis ? undefined : noWeightsText;
+  const weights = { label: 'Weighted progress', value: notes.basis || '–', hint: missing ?? noWeights };
   // No filter takes it away.
   const dataDate = metricValue(schedule, 'dataDate');
   return [reportSheet('Summary', summaryColumns, [project, ...facts, dataDate, ...figures, weights, lookAhead])];

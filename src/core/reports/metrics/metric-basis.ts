@@ -1,19 +1,21 @@
 import type { Schedule } from '../../schedule/schedule';
-import { basisTexts, usedBasis, weightsText } from '../progress/basis';
+import { basisTexts } from '../progress/basis';
+import { weightsText } from '../progress/weights';
 import type { MetricOptions } from './metric-value';
-import { projectMeasure } from './project-figures';
+import { hasMeasure, projectMeasure } from './project-figures';
 
 /** By what activities weigh in the figure of a metric: "By cost". Empty for one in which they have no weight. */
 export function metricBasis(schedule: Schedule, id: string, { measure, basis = 'cost' }: MetricOptions = {}): string {
-  if (weighted.has(id)) return weightsText(schedule, basis);
+  if (weightedMetrics.has(id)) return weightsText(schedule, basis);
   if (id !== 'percentComplete' && id !== 'spi' && id !== 'cpi') return '';
-  const used = usedBasis(schedule, projectMeasure(schedule, measure));
+  const used = projectMeasure(schedule, measure);
+  if (hasMeasure(schedule, used)) return basisTexts[used];
   // Only progress can do without a budget.
-  return used === 'duration' && id !== 'percentComplete' ? '' : basisTexts[used];
+  return id === 'percentComplete' ? basisTexts.duration : '';
 }
 
 /** The shares of the weighted work, and what is made of them. */
-const weighted: ReadonlySet<string> = new Set([
+export const weightedMetrics: ReadonlySet<string> = new Set([
   'actualPct',
   'blPlanPct',
   'estPlanPct',

@@ -103,7 +103,10 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   estUtm: control(({ estUtm }) => decimalFigure(estUtm, 1)),
   estFtm: control(({ estFtm }) => decimalFigure(estFtm, 1)),
   actFtm: control(({ actFtm }) => decimalFigure(actFtm, 1)),
-  gapFtm: control(({ estFtm, actFtm }) => ({ label: 'Shortfall FTM', ...excess(estFtm - actFtm) })),
+  gapFtm: control(({ estFtm, actFtm }) => ({
+    label: 'Shortfall FTM',
+    ...excess(estFtm === null || actFtm === null ? null : estFtm - actFtm),
+  })),
   start: control(({ start }) => dateFigure(start)),
   blStart: control(({ blStart }) => dateFigure(blStart)),
   blFinish: control(({ blFinish }) => dateFigure(blFinish)),

@@ -25,15 +25,16 @@ const monthMs = 30.4375 * dayMs;
 /**
  * The weighted progress of a project, in per cent, and its dates and durations, in months. "Utm" is up to the end of
  * this month, "Ftm" what this month adds. Of several that are open as one, each is in the month of its own data date.
+ * Where nothing weighs, there are no percentages.
  */
 export interface EppmMeasures {
-  actualPct: number;
-  blPlanPct: number;
-  estPlanPct: number;
-  blUtm: number;
-  estUtm: number;
-  estFtm: number;
-  actFtm: number;
+  actualPct: number | null;
+  blPlanPct: number | null;
+  estPlanPct: number | null;
+  blUtm: number | null;
+  estUtm: number | null;
+  estFtm: number | null;
+  actFtm: number | null;
   /** The work done over that which the baseline has done by the end of the month. */
   sai: number | null;
   start: Time | null;
@@ -70,15 +71,16 @@ const measuresOn = rememberedFigures((schedule, basis: WeightBasis): EppmMeasure
   const finish = latestFinish(schedule.activities);
   const blStart = baselineEnds(work).start;
   const blFinish = latestBaselineFinish(schedule.activities);
+  const percent = (share: number) => (items.length > 0 ? share * 100 : null);
   return {
-    actualPct: now.actual * 100,
-    blPlanPct: now.plan * 100,
-    estPlanPct: now.forecast * 100,
-    blUtm: planned * 100,
+    actualPct: percent(now.actual),
+    blPlanPct: percent(now.plan),
+    estPlanPct: percent(now.forecast),
+    blUtm: percent(planned),
     // Work that is ahead of its dates would make it more than all.
-    estUtm: Math.min(1, before + toAdd) * 100,
-    estFtm: toAdd * 100,
-    actFtm: Math.max(0, now.actual - before) * 100,
+    estUtm: percent(Math.min(1, before + toAdd)),
+    estFtm: percent(toAdd),
+    actFtm: percent(Math.max(0, now.actual - before)),
     sai: planned > 0 ? now.actual / planned : null,
     start,
     finish,

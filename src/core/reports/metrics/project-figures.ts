@@ -2,7 +2,6 @@ import { activityBudgets, type EvBasis, type EvMetrics, projectEvMetrics } from 
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
-import { usedBasis } from '../progress/basis';
 import { activityWeights, weightedShare } from '../progress/weights';
 import { rememberedFigures } from '../remembered-figures';
 
@@ -27,10 +26,9 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
  * like the weighted progress where nothing has a budget.
  */
 export function projectProgress(schedule: Schedule, measure: EvBasis): number {
-  const items =
-    usedBasis(schedule, measure) === measure
-      ? activityBudgets(schedule, measure).map(({ a, budget }) => ({ activity: a, weight: budget }))
-      : activityWeights(schedule, measure);
+  const items = hasMeasure(schedule, measure)
+    ? activityBudgets(schedule, measure).map(({ a, budget }) => ({ activity: a, weight: budget }))
+    : activityWeights(schedule, measure);
   return weightedShare(items, ({ percentComplete }) => percentComplete / 100);
 }
 

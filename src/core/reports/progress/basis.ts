@@ -10,10 +10,13 @@ import type { WeightBasis } from '../widget';
 /** The budgets of some activities, in money or in hours of labour. */
 export type BudgetsIn = (measure: EvBasis) => readonly ActivityBudget[];
 
-/** By what activities really weigh: without any cost by their hours of labour, and without these by their durations. */
+/**
+ * By what activities really weigh: without any cost by their hours of labour, and without these by their durations. What
+ * others cost, such as levels of effort, says nothing about them.
+ */
 export function basisAmong(budgetsIn: BudgetsIn, asked: WeightBasis): WeightBasis {
   if (asked !== 'cost' && asked !== 'hours') return asked;
-  if (budgetsIn(asked).some(({ budget }) => budget > 0)) return asked;
+  if (budgetsIn(asked).some(({ a, budget }) => budget > 0 && isWeightedActivity(a))) return asked;
   return asked === 'cost' ? basisAmong(budgetsIn, 'hours') : 'duration';
 }
 
@@ -29,13 +32,6 @@ export const basisTexts: Readonly<Record<WeightBasis, string>> = {
   duration: 'By duration',
   equal: 'All activities alike',
 };
-
-/** What stands beside percentages of the weighted progress. Some budgets have no part in it. */
-export const weightsText = rememberedFigures((schedule, asked: WeightBasis): string => {
-  const basis = usedBasis(schedule, asked);
-  const apart = budgetsApart(schedule, basis);
-  return basisTexts[basis] + (apart && `, without ${apart}`);
-});
 
 /** The kinds of activity whose budgets have no part in the weighted progress: "levels of effort and milestones". */
 export function budgetsApart(schedule: Schedule, basis: WeightBasis): string {

@@ -18,7 +18,7 @@ import {
   withOnlyValue,
 } from './slices';
 import { twoPhases } from './two-phases.fixture';
-import { activityWeights, noWeightsText } from './weights';
+import { activityWeights, weightsText } from './weights';
 
 const schedule = twoPhases;
 
@@ -40,11 +40,25 @@ test('activities weigh by their budgets; without any cost by their labour, and w
   expect(weights(unpriced, 'cost')).toEqual({ Piles: 30 });
   expect(weights(schedule, 'cost')).toEqual({ Piles: 40, Cables: 40 });
   expect(weights(schedule, 'equal')).toEqual({ Piles: 1, Cables: 1 });
-  const overheads = assigned(work('Site', 'crew', 0, 900));
-  expect(weights(overheads, 'cost')).toEqual({});
-  expect(groupProgress(overheads, { dimension: 'wbs1', basis: 'cost' }).rows).toEqual([]);
-  expect(progressCurve(overheads, { basis: 'cost', step: 'week' })).toEqual([]);
-  expect(noWeightsText(overheads, 'cost')).toBe('No weighted activities: only levels of effort have a budget.');
+});
+
+test('what levels of effort and milestones cost does not decide by what the others weigh', () => {
+  const site = work('Site', 'crew', 7, 900);
+  const fee = work('Handover', 'crane', 0, 50);
+  const weighed = (...assignments: Assignment[]) => {
+    const project = assigned(...assignments);
+    const weights = activityWeights(project, 'cost').map(({ activity, weight }) => `${activity.code} ${weight}`);
+    return [...weights, weightsText(project, 'cost')];
+  };
+  expect(weighed(site, fee)).toEqual(['Piles 40', 'Cables 40', 'By duration']);
+  expect(weighed(site, fee, work('Piles', 'crew', 30, 0))).toEqual([
+    'Piles 30',
+    'By labour hours, without levels of effort',
+  ]);
+  expect(weighed(site, fee, work('Piles', 'crew', 30, 1))).toEqual([
+    'Piles 1',
+    'By cost, without levels of effort and milestones',
+  ]);
 });
 
 test('activities are grouped by the upper levels of the WBS, by codes and by user fields', () => {
@@ -199,10 +213,15 @@ test('months end with their last instant, from the first to the last one with a 
 
 test('each phase has the curve that it has as a project of its own', () => {
   const options: PhaseOptions = { dimension: 'wbs1', basis: 'cost', step: 'week', most: 2 };
-  // Only the piles have a budget, so the cables weigh by their duration.
-  const project = assigned(work('Piles', 'crew', 1, 100));
+  // Only the piles have a budget, so the cables weigh by their duration, whatever the level of effort beside them costs.
+  const [piles, cables, handover, site] = schedule.activities;
+  const activities = [piles, cables, handover, { ...site, wbsId: cables.wbsId }];
+  const project = { ...assigned(work('Piles', 'crew', 1, 100), work('Site', 'crew', 1, 900)), activities };
   const phases = phaseProgress(project, options);
-  expect(phases.map(({ key }) => key)).toEqual(['Civil', 'Electrical']);
+  expect(phases.map(({ key, basis }) => [key, basis])).toEqual([
+    ['Civil', 'cost'],
+    ['Electrical', 'duration'],
+  ]);
   for (const { key, curve, now } of phases) {
     const own = applySlices(project, [{ dimension: 'wbs1', values: [key] }]);
     expect(curve).toEqual(progressCurve(own, options));

@@ -5,7 +5,7 @@ import type { Activity } from '../../schedule/activity';
 import { isWeightedActivity } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
 import type { WeightBasis } from '../widget';
-import { type BudgetsIn, basisAmong, budgetsApart, usedBasis } from './basis';
+import { type BudgetsIn, basisAmong, basisTexts, budgetsApart, usedBasis } from './basis';
 import { dimensionReader } from './dimensions';
 
 /** An activity that counts, with its weight. */
@@ -21,9 +21,14 @@ export const activityWeights = rememberedFigures(
 );
 
 /** What stands in place of the weighted progress where no activity has a weight, or those that have one have no dates. */
-export const noWeightsText = rememberedFigures((schedule, basis: WeightBasis): string => {
-  const apart = activityWeights(schedule, basis).length === 0 ? budgetsApart(schedule, usedBasis(schedule, basis)) : '';
-  return `No weighted activities${apart && `: only ${apart} have a budget`}.`;
+export const noWeightsText = 'No weighted activities.';
+
+/** What stands beside percentages of the weighted progress, in which some budgets have no part; empty where nothing weighs. */
+export const weightsText = rememberedFigures((schedule, asked: WeightBasis): string => {
+  if (activityWeights(schedule, asked).length === 0) return '';
+  const basis = usedBasis(schedule, asked);
+  const apart = budgetsApart(schedule, basis);
+  return basisTexts[basis] + (apart && `, without ${apart}`);
 });
 
 /** Some work with what it weighs by. */

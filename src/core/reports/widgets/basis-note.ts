@@ -1,9 +1,10 @@
 import { groupedBy } from '../../../basics/grouping';
 import { fewOf } from '../../../basics/texts';
 import type { Schedule } from '../../schedule/schedule';
-import { metricBasis } from '../metrics/metric-basis';
-import { activitiesApart, basisTexts, usedBasis, weightsText } from '../progress/basis';
+import { metricBasis, weightedMetrics } from '../metrics/metric-basis';
+import { activitiesApart } from '../progress/basis';
 import { typedWeights } from '../progress/weightage';
+import { weightsText } from '../progress/weights';
 import type { Widget, WidgetKind } from '../widget';
 import { progressBasis } from './figures/gauge';
 import { isWeightedPercentage, widgetBasis, widgetGrouping } from './widget-basis';
@@ -40,8 +41,11 @@ function typedWeightsNote(schedule: Schedule, widget: Widget, basis: string, typ
 /** The same of one figure of a card. */
 export function figureBasis(widget: Widget, schedule: Schedule, metric: string): string {
   const { kind, measure } = widget;
-  if (kind === 'info') return metricBasis(schedule, metric);
-  if (kind !== 'gauge') return metricBasis(schedule, metric, { measure, basis: widgetBasis(widget) });
+  if (kind !== 'gauge') {
+    const basis = metricBasis(schedule, metric, kind === 'info' ? {} : { measure, basis: widgetBasis(widget) });
+    // A tile says below its figure why there is none; rows have no other place for it.
+    return basis || (kind !== 'kpi' && weightedMetrics.has(metric) ? 'No weighted activities' : '');
+  }
   if (isWeightedPercentage(metric)) {
     const basis = metricBasis(schedule, metric, { basis: widgetBasis(widget) });
     // Only this one stands beside a plan, which goes by weights that were typed before the card became a dial.
@@ -51,8 +55,8 @@ export function figureBasis(widget: Widget, schedule: Schedule, metric: string):
   }
   const basis = metricBasis(schedule, metric, { measure });
   if (metric !== 'percentComplete') return basis;
-  const plan = basisTexts[usedBasis(schedule, progressBasis(schedule, widget))];
-  return plan === basis ? basis : `${basis} · Plan: ${plan.toLowerCase()}`;
+  const plan = weightsText(schedule, progressBasis(schedule, widget));
+  return plan === basis || !plan ? basis : `${basis} · Plan: ${plan.toLowerCase()}`;
 }
 
 const typedKinds: ReadonlySet<WidgetKind> = new Set(['progress', 'groupbars', 'controltable', 'donut']);

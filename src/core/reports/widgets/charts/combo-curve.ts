@@ -40,7 +40,7 @@ const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options)
   const showBars = !hidden.includes('bars');
   const isEmpty = lines.length === 0 && !showBars;
   return {
-    missing: curve.length === 0 ? noWeightsText(schedule, basis) : isEmpty ? allSeriesHidden : undefined,
+    missing: curve.length === 0 ? noWeightsText : isEmpty ? allSeriesHidden : undefined,
     periods: curve.map((point, place) => periodOf(point, curve[place - 1], step, date, achieved)),
     lines,
     marker: {

@@ -36,7 +36,7 @@ const contentOf = rememberedFigures((schedule, { decimals, hidden, ...options }:
   const series = allSeries.filter(({ id }) => !hidden.includes(id));
   return {
     missing: series.length === 0 ? allSeriesHidden : undefined,
-    note: rows.length === 0 ? noWeightsText(schedule, options.basis) : null,
+    note: rows.length === 0 ? noWeightsText : null,
     rows: [...rows, total].map(({ key, label, plan, actual, forecast }) => ({
       key,
       label,

@@ -59,7 +59,7 @@ const contentOf = rememberedFigures((schedule, { hidden, ...options }: Options):
   const isEmpty = phases.every(({ lines }) => lines.length === 0);
   const others = dimensionValues(schedule, options.dimension).length - options.most;
   return {
-    missing: phases.length === 0 ? noWeightsText(schedule, options.basis) : isEmpty ? allSeriesHidden : undefined,
+    missing: phases.length === 0 ? noWeightsText : isEmpty ? allSeriesHidden : undefined,
     phases,
     note: others > 0 ? `${counted(others, 'more group is', 'more groups are')} not shown.` : null,
     markers: dataDateMarkers(schedule, dataDateColors.progress, 'DD'),

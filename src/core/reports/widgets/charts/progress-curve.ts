@@ -38,7 +38,7 @@ interface Options extends ProgressCurveOptions {
 const contentOf = rememberedFigures((schedule, { basis, step, hidden }: Options): ProgressCurveContent => {
   const curve = progressCurve(schedule, { basis, step });
   return {
-    missing: curve.length === 0 ? noWeightsText(schedule, basis) : undefined,
+    missing: curve.length === 0 ? noWeightsText : undefined,
     linesTitle: 'Cumulative progress',
     lines: progressLines(curve, reportDate(schedule), hidden, lineNames),
     markers: dataDateMarkers(schedule, dataDateColors.progress, datedLabel(schedule.dataDate)),

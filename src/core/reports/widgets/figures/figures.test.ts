@@ -84,6 +84,31 @@ test('without costs, progress and its plan are both told in hours, on all cards'
   expect([text, hint]).toEqual(['25%', 'Baseline plan 50.0%']);
 });
 
+test('progress with the earned value counts levels of effort, and the plan beside it says by what it is weighed', () => {
+  const activities = twoPhases.activities.map((one) => (one.code === 'Site' ? { ...one, percentComplete: 40 } : one));
+  const assignments = [exampleAssignment('Site', 'Crew', { budgetCost: 900 })];
+  const project = { ...twoPhases, activities, resources: [exampleResource('Crew')], assignments };
+  const dial = widget('gauge', { metric: 'percentComplete' });
+  const { text, hint } = gaugeContent(project, dial);
+  expect([text, hint, basisNote(dial, project)]).toEqual(['40%', 'Baseline plan 41.7%', 'By cost · Plan: by duration']);
+});
+
+test('where nothing weighs there are no weighted percentages, and each card says why', () => {
+  const done = { type: 'finish-milestone', hours: 0, status: 'complete', percentComplete: 100 } as const;
+  const milestones = exampleProject({ Permit: done, Handover: { type: 'finish-milestone', hours: 0 } });
+  const metrics = ['actualPct', 'blPlanPct', 'estPlanPct', 'blUtm', 'estUtm', 'estFtm', 'actFtm', 'gapFtm'];
+  for (const metric of metrics) {
+    const none = { text: '–', hint: 'No weighted activities.' };
+    expect(kpiTileContent(milestones, widget('kpi', { metric })), metric).toMatchObject(none);
+    expect(gaugeContent(milestones, widget('gauge', { metric })), metric).toMatchObject(none);
+  }
+  const rows = metrics.map((metric) => ({ label: metric, metric, value: '' }));
+  const notes = (['kpi', 'gauge', 'cards', 'info', 'progress'] as const).map((kind) =>
+    basisNote(widget(kind, { rows, metric: 'actualPct' }), milestones),
+  );
+  expect(notes).toEqual(['', '', 'No weighted activities', 'No weighted activities', '']);
+});
+
 test('a card names the weights of its percentages, by their labels where they differ', () => {
   const assignments = [
     exampleAssignment('Piles', 'Crew', { budgetQty: 80, budgetCost: 9 }),

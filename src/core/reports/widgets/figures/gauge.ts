@@ -72,9 +72,10 @@ function dialRange(value: number | null, { good, bad }: ToneLimits, { kind, unit
 
 function weightedPercentage(schedule: Schedule, widget: Widget, metric: string): GaugeContent {
   const { decimals = 1 } = widget;
-  const { raw } = metricValue(schedule, metric, { basis: widgetBasis(widget) });
+  const figure = metricValue(schedule, metric, { basis: widgetBasis(widget) });
   const range = { min: 0, max: 100 };
-  const dial = { ...dialOf(raw, range, (value) => formatDecimals(value, decimals)), accent: toneColors.good };
+  const dial = { ...dialOf(figure.raw, range, (value) => formatDecimals(value, decimals)), accent: toneColors.good };
+  if (figure.raw === null) return { ...dial, hint: figureHint(metric, figure) };
   if (metric !== 'actualPct') return dial;
   const plan = baselinePlanAtCutoff(schedule, widget);
   const label = formatDecimals(plan, 1);
@@ -92,7 +93,7 @@ function progressDial(schedule: Schedule, widget: Widget, done: number | null): 
   const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
   // Beside a plan of nothing, whatever is done would be on target.
-  if (rows.length === 0) return { ...dial, hint: noWeightsText(schedule, basis) };
+  if (rows.length === 0) return { ...dial, hint: noWeightsText };
   const { plan } = total;
   const limits = progressLimits(plan, good, bad);
   const isByPlan = good === undefined && bad === undefined;

@@ -1,5 +1,6 @@
 import type { MetricValue } from '../../metrics/figures';
 import { metricLabels } from '../../metrics/metric-labels';
+import { noWeightsText } from '../../progress/weights';
 
 /** What explains a figure: its rule and the hint of its metric, or where there is no figure what the project lacks for one. */
 export function figureHint(metric: string, { raw, rule, hint }: MetricValue): string | undefined {
@@ -26,6 +27,14 @@ const lacks: ReadonlyMap<string, string> = new Map([
   ['ev', noBudget],
   ['ac', noBudget],
   ['dataDate', 'The project has no data date.'],
+  ['actualPct', noWeightsText],
+  ['blPlanPct', noWeightsText],
+  ['estPlanPct', noWeightsText],
+  ['blUtm', noWeightsText],
+  ['estUtm', noWeightsText],
+  ['estFtm', noWeightsText],
+  ['actFtm', noWeightsText],
+  ['gapFtm', noWeightsText],
   ['sai', 'The baseline has no work up to the end of this month.'],
   ['late', noBaseline],
   ['blStart', noBaseline],

@@ -6,7 +6,6 @@ import { formatDecimals, formatPercent } from '../../texts';
 import { type Tone, toneByBaseline } from '../../tones';
 import type { Widget } from '../../widget';
 import { cutoffLabel, groupingAtCutoff } from '../cut-off';
-import { widgetBasis } from '../widget-basis';
 import type { ReportColumn, ReportTable } from './report-table';
 import { delayColumn, figureColumn, reportDateColumn, reportNameColumn } from './table-columns';
 
@@ -16,7 +15,7 @@ export function controlTableContent(schedule: Schedule, widget: Widget): ReportT
   const { rows, total } = controlRows(schedule, groupingAtCutoff(schedule, widget));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
-    missing: rows.length === 0 ? noWeightsText(schedule, widgetBasis(widget)) : undefined,
+    missing: rows.length === 0 ? noWeightsText : undefined,
     columns: [
       reportNameColumn('group', /discipline/i.test(title) ? 'Discipline' : 'Group', ({ label }) => label),
       figureColumn('weight', 'Criteria weight', ({ weightage }) => formatPercent(weightage, 2)),

@@ -13,7 +13,7 @@ export function progressTableContent(schedule: Schedule, widget: Widget): Report
   const grouping = widgetGrouping(widget);
   const { rows, total } = groupProgress(schedule, grouping);
   return {
-    missing: rows.length === 0 ? noWeightsText(schedule, grouping.basis) : undefined,
+    missing: rows.length === 0 ? noWeightsText : undefined,
     columns: [reportNameColumn('group', fillPlaceholders(widget.title, schedule) || 'Overall', groupName), ...shares],
     rows,
     total,
