@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activityRow, dialogButton, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
+import { activityRow, dialogButton, fromMenu, openBuilding, p6Status, paneTool, showWindow } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -59,4 +59,51 @@ test('two planners try a change, and the project gets the work of both', async (
   await expect(p6Status(page)).toContainText('Opened DEMO-RC (version 3).');
   await expect(duration(page, 'ST-310')).toHaveText('40');
   await expect(duration(page, 'EN-400')).toHaveText('20');
+});
+
+test('a trial needs and spends nothing, but in a portfolio that names it or without its project', async ({ page }) => {
+  await openBuilding(page);
+  await page.keyboard.press('ControlOrMeta+s');
+  await expect(p6Status(page)).toContainText('(version 1).');
+  await showWindow(page, 'Projects');
+  for (const [source, reflection] of [
+    ['DEMO-RC', 'DEMO-RC-R'],
+    ['DEMO-RC-R', 'DEMO-RC-R-R'],
+  ]) {
+    await treeRow(page, source).locator('td').first().click();
+    await paneTool(page, 'Create Reflection').click();
+    await expect(p6Status(page)).toContainText(`Created reflection ${reflection}.`);
+  }
+
+  await fromMenu(page, 'Enterprise', 'Capacity Planning…');
+  await expect(page.getByRole('dialog').getByRole('status')).toHaveText('1 project: DEMO-RC');
+  await expect(page.getByRole('row', { name: 'CRANE' })).toHaveText(/Demand318584$/);
+  await dialogButton(page, 'Close').click();
+
+  await fromMenu(page, 'Enterprise', 'Project Portfolios…');
+  await dialogButton(page, 'Add').click();
+  await page.keyboard.type('Both');
+  await page.getByRole('tab', { name: 'Projects' }).click();
+  await page.getByRole('checkbox', { name: 'DEMO-RC in Both' }).check();
+  await page.getByRole('checkbox', { name: 'DEMO-RC-R in Both' }).check();
+  await dialogButton(page, 'Close').click();
+
+  const tracked = page.locator('.p6-pane').getByRole('row');
+  const apart = tracked.filter({ hasText: '(not in totals)' });
+  await showWindow(page, 'Tracking');
+  await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('500,360');
+  await expect(apart).toHaveText([/^DEMO-RC-R /, /^DEMO-RC-R-R /]);
+  const portfolio = page.getByRole('combobox', { name: 'Portfolio' });
+  await portfolio.selectOption('Both');
+  await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('1,000,720');
+  await expect(apart).toHaveCount(0);
+
+  await showWindow(page, 'Projects');
+  await treeRow(page, 'DEMO-RC').locator('td').first().click();
+  await paneTool(page, 'Delete').click();
+  await answer(page, 'OK');
+  await expect(page.getByRole('treegrid')).toContainText('reflection of deleted project');
+  await showWindow(page, 'Tracking');
+  await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('500,360');
+  await expect(apart).toHaveText([/^DEMO-RC-R-R /]);
 });

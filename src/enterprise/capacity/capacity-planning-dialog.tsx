@@ -2,16 +2,15 @@ import { useMemo, useState } from 'react';
 import { counted } from '../../basics/texts';
 import { type CapacityMode, capacityOfProjects, projectDemand } from '../../core/company/capacity';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
-import { projectFigures } from '../../storage/stored-schedules';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { Field } from '../../ui/controls/fields';
 import { PortfolioSelect } from '../stored-projects/portfolio-select';
-import { usePortfolioFigures } from '../stored-projects/use-portfolio-figures';
+import { outsideSumsNote, portfolioFigures, usePortfolioFigures } from '../stored-projects/use-portfolio-figures';
 import './capacity.css';
 import { noneYet } from '../../ui/controls/empty-list';
 import { CapacityTable } from './capacity-table';
 
-const demandOfProject = projectFigures(projectDemand);
+const demandOfProject = portfolioFigures(projectDemand);
 
 const modes: readonly Choice<CapacityMode>[] = [
   ['resource', 'Resources'],
@@ -23,7 +22,10 @@ export function CapacityPlanningDialog() {
   const [portfolioId, setPortfolioId] = useState('');
   const [mode, setMode] = useState<CapacityMode>('resource');
   const { projects, isComplete, remark } = usePortfolioFigures(demandOfProject, portfolioId);
-  const demands = useMemo(() => projects.map(({ figures }) => figures), [projects]);
+  const demands = useMemo(
+    () => projects.flatMap(({ figures, isOutsideSums }) => (isOutsideSums ? [] : figures)),
+    [projects],
+  );
   const plan = useMemo(() => capacityOfProjects(demands, mode), [demands, mode]);
   const codes = demands.flatMap(({ projectCode }) => projectCode || []).join(', ') || 'none';
   const isStarting = !isComplete && demands.length === 0;
@@ -50,6 +52,7 @@ export function CapacityPlanningDialog() {
         Units per month across the projects (hover a cell for each project's share). Capacity is each resource's max
         units per hour, or those of its shift, × its calendar's working hours, counted once per resource ID, or per name
         where several share an ID; red marks months where demand is higher.
+        {demands.length < projects.length && ` ${outsideSumsNote}`}
       </p>
     </P6DialogFrame>
   );

@@ -4,13 +4,38 @@ import { sameJson } from '../../basics/unchanged';
 import { usePortfolios } from '../../state/company-settings';
 import { projectStore } from '../../state/project-store';
 import { useStoredCopy } from '../../state/stored-copy';
-import type { ProjectFigures } from '../../storage/stored-schedules';
+import { type ProjectFigures, projectFigures } from '../../storage/stored-schedules';
 import { useListedProjects } from './use-listed-projects';
 import { useProjectFigures } from './use-project-figures';
 
+/** What a window works out of a project, and the stored id of the one that this is a reflection of. */
+interface SourcedFigures<Figures> {
+  figures: Figures;
+  sourceId: string | undefined;
+}
+
+/** The figures that a window adds up or compares, made once for it. */
+export function portfolioFigures<Figures>(workOut: ProjectFigures<Figures>): ProjectFigures<SourcedFigures<Figures>> {
+  return projectFigures((schedule, id) => ({
+    figures: workOut(schedule, id),
+    sourceId: schedule.reflectionOf?.dbId,
+  }));
+}
+
+interface FoundProject<Figures> {
+  id: string;
+  figures: Figures;
+  /** It only tries changes to another one, whose work would count twice. */
+  isOutsideSums: boolean;
+}
+
+/** Why a listed project is in no sum. */
+export const outsideSumsNote =
+  'A reflection counts only in a portfolio that names it, or once its project is no longer stored.';
+
 interface PortfolioFigures<Figures> {
-  /** Of each project that has been read, in the order of the place; the open one as it is at this moment. */
-  projects: readonly { id: string; figures: Figures }[];
+  /** Each project that has been read, in the order of the place; the open one as it is at this moment. */
+  projects: readonly FoundProject<Figures>[];
   /** Whether all that can be read has been read. */
   isComplete: boolean;
   /** How far the reading is, and what could not be read; it begins with "; " unless it is empty. */
@@ -22,7 +47,7 @@ interface PortfolioFigures<Figures> {
  * projects have none, those of the open one stand alone.
  */
 export function usePortfolioFigures<Figures>(
-  kind: ProjectFigures<Figures>,
+  kind: ProjectFigures<SourcedFigures<Figures>>,
   portfolioId: string,
 ): PortfolioFigures<Figures> {
   const open = projectStore.useValue(({ schedule }) => schedule);
@@ -39,12 +64,17 @@ export function usePortfolioFigures<Figures>(
 
   const isComplete = !!entries && left === 0;
   const projects = useMemo(() => {
-    const found = (entries ?? []).flatMap(({ id }) => {
+    const stored = new Set(entries?.map(({ id }) => id));
+    const found = (entries ?? []).flatMap(({ id }): FoundProject<Figures>[] => {
       const known = id === openId && open ? kind(open, id) : figures.get(id);
-      return known == null ? [] : [{ id, figures: known }];
+      if (!known) return [];
+      const { sourceId } = known;
+      const isOutsideSums = !projectIds && sourceId !== undefined && stored.has(sourceId);
+      return [{ id, figures: known.figures, isOutsideSums }];
     });
     const standsAlone = isComplete && found.length === 0 && !projectIds;
-    return standsAlone && open ? [{ id: open.projectId, figures: kind(open, open.projectId) }] : found;
+    if (!standsAlone || !open) return found;
+    return [{ id: open.projectId, figures: kind(open, open.projectId).figures, isOutsideSums: false }];
   }, [entries, isComplete, projectIds, figures, openId, open, kind]);
 
   const count = entries?.length ?? 0;

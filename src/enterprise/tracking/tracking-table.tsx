@@ -41,7 +41,8 @@ export function TrackingTable({ bands, isGrouped }: BandsProps) {
 
 /** In pixels, for the largest amount as it is written now: an amount that is cut reads as a smaller one. */
 function widthOfMoney(bands: readonly TrackingBand[]): number {
-  const largest = bands.reduce((most, { total: { bac, ac, eac } }) => Math.max(most, bac, ac, eac), 0);
+  const amounts = bands.flatMap(({ total, projects }) => [total, ...projects]);
+  const largest = amounts.reduce((most, { bac, ac, eac }) => Math.max(most, bac, ac, eac), 0);
   return Math.max(leastMoneyWidth, formatMoney(largest).length * boldDigitWidth + cellPadding);
 }
 

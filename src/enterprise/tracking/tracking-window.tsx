@@ -16,7 +16,6 @@ import { trackingMetrics } from '../../core/company/tracking/tracking-metrics';
 import { WindowPane } from '../../panes/window-pane';
 import { usePortfolios } from '../../state/company-settings';
 import { prefsStore } from '../../state/prefs-store';
-import { projectFigures } from '../../storage/stored-schedules';
 import { type Choice, Select } from '../../ui/controls/choices';
 import { noneYet } from '../../ui/controls/empty-list';
 import { Field } from '../../ui/controls/fields';
@@ -24,19 +23,19 @@ import { ToolButton } from '../../ui/controls/tool-button';
 import { askBeforeLoss, askForText } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { PortfolioSelect } from '../stored-projects/portfolio-select';
-import { usePortfolioFigures } from '../stored-projects/use-portfolio-figures';
+import { portfolioFigures, usePortfolioFigures } from '../stored-projects/use-portfolio-figures';
 import { TrackingBarChart } from './tracking-bar-chart';
 import { TrackingGantt } from './tracking-gantt';
 import { TrackingTable } from './tracking-table';
 import './tracking.css';
 import { useTrackingLayouts } from './use-tracking-layouts';
 
-const figures = projectFigures((schedule, id) => ({
+const figures = portfolioFigures((schedule, id) => ({
   row: summarizeProject(schedule, id),
   codes: schedule.projectCodes ?? {},
 }));
 
-type TrackedProjects = ReturnType<typeof usePortfolioFigures<ReturnType<typeof figures>>>;
+type TrackedProjects = ReturnType<typeof usePortfolioFigures<ReturnType<typeof figures>['figures']>>;
 
 /** The figures of all projects side by side. */
 export function TrackingWindow() {
@@ -128,7 +127,7 @@ function Projects({ tracked, layout }: { tracked: TrackedProjects; layout: Track
   const bands = useMemo(() => {
     const codes = new Map(projects.map(({ id, figures }) => [id, figures.codes]));
     return groupTrackingRows(
-      projects.map(({ figures }) => figures.row),
+      projects.map(({ figures, isOutsideSums }) => ({ ...figures.row, isOutsideSums })),
       group,
       (id) => codes.get(id),
     );

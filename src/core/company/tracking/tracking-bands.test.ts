@@ -35,7 +35,9 @@ test.each<[TrackingGroup, string[]]>([
   expect(texts).toEqual(expected);
 });
 
-test('a band has the sums of its projects, and the dates that enclose them', () => {
-  const [, , { total }] = groupTrackingRows(rows, 'eps', () => undefined);
-  expect(total).toMatchObject({ bac: 400, activities: 7, start: at('2026-04-01'), finish: null });
+test('a band has the sums of its projects, and the dates that enclose them, without those that are only listed', () => {
+  const trial = { ...rows[0], id: 'trial', code: 'P10-R', start: at('2026-01-01'), isOutsideSums: true };
+  const [, , { projects, total }] = groupTrackingRows([...rows, trial], 'eps', () => undefined);
+  expect(projects.map(({ code }) => code)).toEqual(['P9', 'P10', 'P10-R']);
+  expect(total).toMatchObject({ bac: 400, activities: 7, start: at('2026-04-01'), finish: null, earnedPct: 20 });
 });

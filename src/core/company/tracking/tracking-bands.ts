@@ -9,11 +9,16 @@ import type { TrackingRow } from './summarize-project';
 /** By nothing, by the top node of the enterprise structure, or by the values of a project code type. */
 export type TrackingGroup = 'none' | 'eps' | `pcode:${string}`;
 
+/** A project that may only be listed: its band then comes to the same without it. */
+export interface TrackedProject extends TrackingRow {
+  isOutsideSums?: boolean;
+}
+
 /** Projects that stand together, with what they come to. */
 export interface TrackingBand {
   key: string;
   label: string;
-  projects: readonly TrackingRow[];
+  projects: readonly TrackedProject[];
   total: BandTotal;
 }
 
@@ -34,11 +39,11 @@ export function groupedCodeType(group: TrackingGroup): string | undefined {
 
 /** The projects in their bands, both sorted. */
 export function groupTrackingRows(
-  rows: readonly TrackingRow[],
+  rows: readonly TrackedProject[],
   group: TrackingGroup,
   codesOf: (projectId: string) => Codes | undefined,
 ): TrackingBand[] {
-  const bands = new Map<string, { key: string; label: string; projects: TrackingRow[] }>();
+  const bands = new Map<string, { key: string; label: string; projects: TrackedProject[] }>();
   for (const row of rows) {
     const { key, label } = bandOf(row, group, codesOf);
     entryOf(bands, key, () => ({ key, label, projects: [] })).projects.push(row);
@@ -47,7 +52,7 @@ export function groupTrackingRows(
     .map(({ projects, ...band }) => ({
       ...band,
       projects: projects.sort((a, b) => compareNatural(a.code, b.code)),
-      total: totalOf(projects),
+      total: totalOf(projects.filter(({ isOutsideSums }) => !isOutsideSums)),
     }))
     .sort((a, b) => compareText(a.label, b.label));
 }

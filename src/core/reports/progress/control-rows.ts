@@ -2,7 +2,7 @@ import { groupedBy } from '../../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
 import type { Activity } from '../../schedule/activity';
 import { datedActivities } from '../../schedule/counted';
-import { defaultCalendar } from '../../schedule/lookups';
+import { projectCalendar } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
@@ -33,10 +33,11 @@ export const controlRows = rememberedFigures((schedule, { days, ...options }: Co
   const { rows, total } = groupProgress(schedule, options);
   const dated = datedActivities(schedule.activities);
   const groups = groupedBy(dated, dimensionReader(schedule, options.dimension));
-  const countDays = (days !== 'calendar' && workingDaysLate(schedule)) || daysLate;
   const rowOf = (row: ProgressRow, activities: readonly Activity[]): ControlRow => {
     const blFinish = latestBaselineFinish(activities);
     const finish = latestFinish(activities);
+    const last = activities.find((activity) => activity.finish === finish);
+    const countDays = (days !== 'calendar' && last && workingDaysLate(schedule, last)) || daysLate;
     return { ...row, blFinish, finish, durationVariance: countDays(finish, blFinish) };
   };
   return {
@@ -46,11 +47,11 @@ export const controlRows = rememberedFigures((schedule, { days, ...options }: Co
 });
 
 /**
- * Counts the days of the week on which the project works, whatever its holidays; null when it has no calendar that says
- * so.
+ * Counts the days of the week on which the project of an activity works, whatever its holidays; null when it has no
+ * calendar that says so.
  */
-function workingDaysLate(schedule: Schedule): typeof daysLate | null {
-  const works = defaultCalendar(schedule).week.map((spans) => spans.length > 0);
+function workingDaysLate(schedule: Schedule, activity: Activity): typeof daysLate | null {
+  const works = projectCalendar(schedule, activity).week.map((spans) => spans.length > 0);
   if (schedule.calendars.length === 0 || !works.includes(true)) return null;
   return (date, baseline) => {
     if (date === null || baseline === null) return null;

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
+import { mergeProjects } from '../../merged-projects/merge';
 import type { Activity } from '../../schedule/activity';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+} from '../../schedule/example-project.fixture';
 import type { Assignment } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
 import { controlRows } from './control-rows';
@@ -243,4 +250,19 @@ test('groups are late by working days, or by all days where these are asked for 
   expect(days(disciplines)).toEqual([6, -5, null, 6]);
   const all = [8, -7, null, 8];
   expect([days(disciplines, { days: 'calendar' }), days({ ...disciplines, calendars: [] })]).toEqual([all, all]);
+});
+
+test('a group of several projects is late by the days of the one that ends last, whichever was opened first', () => {
+  const endingOn = (finish: string, projectCode: string, workdays: number) =>
+    exampleProject(
+      { [projectCode]: { codes: { D: 'Civil' }, finish: at(finish), baselineFinish: at('2026-06-08') } },
+      [],
+      { projectCode, calendars: [exampleCalendar(Array<string>(workdays).fill('8-12, 13-17'))] },
+    );
+  const projects = [endingOn('2026-06-15', 'FIVE', 5), endingOn('2026-06-22', 'SIX', 6)];
+  for (const opened of [projects, projects.toReversed()]) {
+    const together = mergeProjects(opened.map((schedule) => ({ schedule })));
+    const { rows, total } = controlRows(together, { dimension: 'code:D', basis: 'duration' });
+    expect([...rows, total].map(({ durationVariance }) => durationVariance)).toEqual([12, 12]);
+  }
 });

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import type { TrackingRow } from '../../core/company/tracking/summarize-project';
-import type { TrackingBand } from '../../core/company/tracking/tracking-bands';
+import type { TrackedProject, TrackingBand } from '../../core/company/tracking/tracking-bands';
 import type { FittedColumn } from '../../panes/fitted-columns';
 import type { GridColumn } from '../../ui/controls/grid';
+import { outsideSumsNote } from '../stored-projects/use-portfolio-figures';
 
 /** What each view gets. */
 export interface BandsProps {
@@ -14,7 +14,7 @@ export interface BandsProps {
 /** A line of a view: a project, or without one the heading of its band. */
 export interface TrackingLine {
   band: TrackingBand;
-  project?: TrackingRow;
+  project?: TrackedProject;
 }
 
 export function projectLines(bands: readonly TrackingBand[]): TrackingLine[] {
@@ -38,7 +38,7 @@ export function lineKey({ band, project }: TrackingLine): string {
 export function projectColumn(
   head: string,
   width: number,
-  cell: (project: TrackingRow) => ReactNode,
+  cell: (project: TrackedProject) => ReactNode,
 ): GridColumn<TrackingLine> {
   return { head, width, cell: ({ project }) => project && cell(project) };
 }
@@ -48,8 +48,22 @@ export const identityColumns: readonly FittedColumn<TrackingLine>[] = [
   {
     head: 'Project ID',
     width: 110,
-    text: ({ project }) => project?.code ?? '',
-    cell: ({ band, project }) => (project ? project.code : band.label),
+    text: ({ project }) => [project?.code, project?.isOutsideSums && outsideSums].filter(Boolean).join(' '),
+    cell: ({ band, project }) => (project ? <ProjectId project={project} /> : band.label),
   },
   projectColumn('Project Name', 220, ({ name }) => name),
 ];
+
+const outsideSums = '(not in totals)';
+
+function ProjectId({ project: { code, isOutsideSums } }: { project: TrackedProject }) {
+  if (!isOutsideSums) return code;
+  return (
+    <>
+      {code}{' '}
+      <span className="muted" title={outsideSumsNote}>
+        {outsideSums}
+      </span>
+    </>
+  );
+}
