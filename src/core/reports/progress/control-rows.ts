@@ -1,5 +1,6 @@
 import { groupedBy } from '../../../basics/grouping';
 import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { type WorkCalendar, weeklyHours } from '../../calendar/calendar';
 import type { Activity } from '../../schedule/activity';
 import { datedActivities } from '../../schedule/counted';
 import { projectCalendar } from '../../schedule/lookups';
@@ -36,9 +37,9 @@ export const controlRows = rememberedFigures((schedule, { days, ...options }: Co
   const rowOf = (row: ProgressRow, activities: readonly Activity[]): ControlRow => {
     const blFinish = latestBaselineFinish(activities);
     const finish = latestFinish(activities);
-    const last = activities.find((activity) => activity.finish === finish);
-    const countDays = (days !== 'calendar' && last && workingDaysLate(schedule, last)) || daysLate;
-    return { ...row, blFinish, finish, durationVariance: countDays(finish, blFinish) };
+    const last = days === 'calendar' ? [] : activities.filter((activity) => activity.finish === finish);
+    const durationVariance = workingDaysLate(schedule, last, blFinish) ?? daysLate(finish, blFinish);
+    return { ...row, blFinish, finish, durationVariance };
   };
   return {
     rows: rows.map((row) => rowOf(row, groups.get(row.key) ?? [])),
@@ -47,19 +48,22 @@ export const controlRows = rememberedFigures((schedule, { days, ...options }: Co
 });
 
 /**
- * Counts the days of the week on which the project of an activity works, whatever its holidays; null when it has no
- * calendar that says so.
+ * By how many days the activities that finish last are late: days of the week on which their project works, whatever its
+ * holidays. Of projects that finish together, the latest counts. Null without a calendar that has such days.
  */
-function workingDaysLate(schedule: Schedule, activity: Activity): typeof daysLate | null {
-  const works = projectCalendar(schedule, activity).week.map((spans) => spans.length > 0);
-  if (schedule.calendars.length === 0 || !works.includes(true)) return null;
-  return (date, baseline) => {
-    if (date === null || baseline === null) return null;
-    const last = utcDayStart(Math.max(date, baseline));
-    let count = 0;
-    for (let day = utcDayStart(Math.min(date, baseline)) + dayMs; day <= last; day += dayMs) {
-      if (works[new Date(day).getUTCDay()]) count++;
-    }
-    return date < baseline ? -count : count;
-  };
+function workingDaysLate(schedule: Schedule, last: readonly Activity[], baseline: Time | null): number | null {
+  const finish = last[0]?.finish ?? null;
+  if (finish === null || baseline === null || schedule.calendars.length === 0) return null;
+  const calendars = new Set(last.map((activity) => projectCalendar(schedule, activity)));
+  const counts = [...calendars].filter(weeklyHours).map((calendar) => workdaysAfter(baseline, finish, calendar));
+  return counts.length > 0 ? Math.max(...counts) : null;
+}
+
+function workdaysAfter(from: Time, to: Time, { week }: WorkCalendar): number {
+  const last = utcDayStart(Math.max(from, to));
+  let count = 0;
+  for (let day = utcDayStart(Math.min(from, to)) + dayMs; day <= last; day += dayMs) {
+    if (week[new Date(day).getUTCDay()].length > 0) count++;
+  }
+  return to < from ? -count : count;
 }
