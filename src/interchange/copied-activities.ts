@@ -1,8 +1,9 @@
 import { each } from '../basics/grouping';
-import { aFlag, aNumberFrom, aText, listOf, oneOf, orNull, recordOf } from '../basics/shapes';
+import { aFlag, aNumberFrom, aText, isRecord, listOf, oneOf, orNull, recordOf } from '../basics/shapes';
 import type { Steps } from '../basics/steps';
 import type { ActivityClipboard, CopiedSummary } from '../core/edits/activity-sets';
-import { type Namings, namedLists } from '../core/edits/namesakes';
+import { recordLists, recordsOf } from '../core/edits/copied-records';
+import { type PlaceNamings, placeLists } from '../core/edits/namesakes';
 import type { RowRef } from '../core/edits/row-places';
 import { openStoredScheduleInSteps } from './stored-schedule';
 
@@ -25,14 +26,16 @@ export function* readCopiedActivities(text: string): Steps<ActivityClipboard> {
 
 function* soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): Steps<ActivityClipboard> {
   const namings = aNamings(copied.namings)!;
-  const { activities, relationships, assignments, calendars, udfDefs } = yield* openStoredScheduleInSteps({
+  const schedule = yield* openStoredScheduleInSteps({
     activities: copied.activities,
     relationships: copied.relationships,
     assignments: copied.assignments,
-    calendars: copied.calendars,
+    registers: { expenses: copied.expenses ?? [] },
     udfDefs: copied.udfDefs,
     wbs: namings.wbs.map((node) => ({ ...node, seq: 0 })),
+    ...Object.fromEntries(recordLists.map((list) => [list, copied[list] ?? onlyNamed(copied.namings, list)])),
   });
+  const { activities, relationships, assignments, registers, udfDefs } = schedule;
   const outline = anOutline(copied.outline);
   const known = {
     activity: new Set(activities.map(({ id }) => id)),
@@ -44,8 +47,10 @@ function* soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): 
       ({ predecessorId, successorId }) => known.activity.has(predecessorId) || known.activity.has(successorId),
     ),
     assignments,
+    expenses: registers!.expenses!.filter(({ activityId }) => known.activity.has(activityId ?? '')),
     namings,
-    calendars,
+    ...recordsOf(schedule),
+    hasInitials: aFlag(copied.hasInitials),
     udfDefs: udfDefs ?? [],
     from: aText(copied.from),
     isCut: aFlag(copied.isCut),
@@ -53,8 +58,14 @@ function* soundCopy(copied: Partial<Record<keyof ActivityClipboard, unknown>>): 
   };
 }
 
-const records = listOf(recordOf<Namings['wbs'][number]>({ id: aText, code: aText, name: aText }, ['id']));
-const aNamings = recordOf<Namings>(each(records, ...namedLists), namedLists);
+/** What earlier builds have told of resources and the like: no more than their names. */
+function onlyNamed(namings: unknown, list: string): unknown {
+  const named = isRecord(namings) ? (listOf(aNaming)(namings[list]) ?? []) : [];
+  return named.map((record) => ({ code: '', values: [], ...record }));
+}
+
+const aNaming = recordOf<PlaceNamings['wbs'][number]>({ id: aText, code: aText, name: aText }, ['id']);
+const aNamings = recordOf<PlaceNamings>(each(listOf(aNaming), ...placeLists), placeLists);
 
 const anOutline = recordOf<NonNullable<ActivityClipboard['outline']>>(
   {

@@ -9,6 +9,7 @@ import {
   deleteActivities,
   pasteActivitySet,
 } from '../../core/edits/activity-sets';
+import { withRecordsAsNow } from '../../core/edits/copied-records';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
 import { findActivity } from '../../core/schedule/lookups';
@@ -167,9 +168,9 @@ function pasteSet(copied: ActivityClipboard, manner: ClipboardManner): void {
   const { noun, pasted, remark } = manner;
   const { schedule, openedAs } = projectStore.getState();
   if (!schedule) return;
-  // In their own project they go by its calendars as these are now, and only there they can be moved.
+  // In their own project they go by its records as these are now, and only there they can be moved.
   const isAtHome = copied.from === openedAs;
-  const set = isAtHome ? { ...copied, calendars: schedule.calendars } : { ...copied, isCut: false };
+  const set = isAtHome ? withRecordsAsNow(schedule, copied) : { ...copied, isCut: false };
   const { schedule: edited, ids, wbsIds = [] } = pasted(schedule, set);
   if (edited === schedule) {
     // A summary task without tasks, where only these are pasted.

@@ -1,8 +1,15 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { standardCalendar, standardWeek } from '../../core/calendar/calendar';
+import { deleteResource } from '../../core/edits/resources';
 import { classicLayout } from '../../core/layouts/standard-layouts';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
 import { activitiesFormat } from '../../interchange/copied-activities';
 import { writeThroughCopyEvent } from '../../platform/clipboard';
 import { configStore } from '../../state/config-store';
@@ -428,6 +435,36 @@ describe('the clipboard', () => {
     // The same id is another activity's in another project.
     state().setSchedule(exampleProject({ A3: {} }));
     expect(pasteUnder('A3').id).not.toBe(moved.id);
+  });
+
+  test('copies go by their crew as it is now; work that comes back keeps its expenses, and its crew', async () => {
+    const crew = exampleResource('1', { name: 'Crew', pricePerUnit: 10 });
+    const values = { 'Budgeted Cost': '500', 'Actual Cost': '200', 'Remaining Cost': '300' };
+    const project = exampleProject({ A1: {}, A2: {} }, [], {
+      resources: [crew],
+      assignments: [exampleAssignment('A1', '1', { budgetQty: 8, remainingQty: 8 })],
+      registers: { expenses: [{ id: 'e', activityId: 'id-A1', values }] },
+    });
+    state().setSchedule(project);
+    select('A1');
+    await runCommand(copyActivities);
+    const renamed = { ...crew, code: 'G', name: 'Gang' };
+    state().commit({ ...project, resources: [renamed] }, 'Edit resource');
+    pasteHeld();
+    const { resources, assignments, registers } = state().schedule!;
+    expect([resources, assignments.map(({ resourceId }) => resourceId)]).toEqual([[renamed], ['1', '1']]);
+    expect(registers!.expenses!.map((expense) => expense.values['Remaining Cost'])).toEqual(['300', '500']);
+
+    state().setSchedule(project);
+    select('A1');
+    await runCommand(cutActivities);
+    state().commit(deleteResource(state().schedule!, '1'), 'Delete resource');
+    pasteHeld();
+    expect(state().schedule!.registers).toEqual(project.registers);
+    const [{ resourceId }] = state().schedule!.assignments;
+    expect(state().schedule!.resources).toEqual([{ ...crew, id: resourceId }]);
+    state().undo();
+    expect(state().schedule).toMatchObject({ resources: [], assignments: [] });
   });
 
   test('copies keep to their calendar when its hours change, and take it along into another project', async () => {

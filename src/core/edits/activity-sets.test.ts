@@ -106,38 +106,101 @@ describe('what a copy refers to', () => {
   const amounts = { budgetQty: 8, actualQty: 0, remainingQty: 8, budgetCost: 8, actualCost: 0, remainingCost: 8 };
   const named = (id: string | null) => ({ roleId: id, curveId: id, costAccountId: id });
 
-  /** Both projects have the same `projectId`, as those of two files often do. */
+  /** Pasted twice. Both projects have the same `projectId`, as those of two files often do. */
   function pasted(from: Partial<Schedule>, into: Partial<Schedule>, work: Partial<Assignment> = named('1')) {
     const assignments = [{ id: 'w', activityId: 'id-A', resourceId: '1', ...amounts, ...work }];
     const source = exampleProject({ A: { wbsId: '1', calendarId: '1' } }, [], { ...from, assignments });
-    const { schedule } = pasteActivitySet(exampleProject({}, [], into), copyActivitySet(source, ['id-A']));
-    return { ...schedule.activities[0], work: schedule.assignments };
+    const copied = copyActivitySet(source, ['id-A']);
+    const { schedule: once } = pasteActivitySet(exampleProject({}, [], into), copied);
+    const { schedule } = pasteActivitySet(once, copied);
+    const { id: _, activityId: _activity, ...first } = schedule.assignments[0];
+    expect(schedule).toMatchObject({ ...once, activities: {}, assignments: [{}, first] });
+    return { schedule, ...schedule.activities[0], work: schedule.assignments[0] };
   }
 
-  test('is found under another id, and never in a stranger with the same one', () => {
+  test('is found under another id, and comes along rather than be a stranger with the same one', () => {
     const civil = records('1', 'Civil');
-    const strangers = records('1', 'Piping');
-    const found = { wbsId: '7', calendarId: '7', work: [{ resourceId: '7', ...named('7') }] };
+    const found = { wbsId: '7', calendarId: '7', work: { resourceId: '7', ...named('7') } };
     expect(pasted(civil, records('7', 'Civil'))).toMatchObject(found);
-    expect(pasted(civil, strangers)).toMatchObject({ wbsId: null, work: [] });
-    expect(pasted(civil, { ...strangers, resources: civil.resources }).work).toMatchObject([
-      { resourceId: '1', ...named(null) },
-    ]);
-    expect(
-      pasted(civil, { ...strangers, roles: civil.roles }, { roleId: '1', curveId: 'std-bell' }).work,
-    ).toMatchObject([{ resourceId: '', roleId: '1', curveId: 'std-bell' }]);
+    const { schedule, wbsId, work } = pasted(civil, records('1', 'Piping'));
+    expect(wbsId).toBeNull();
+    const { resources, roles, curves, costAccounts } = schedule;
+    for (const [list, id] of [
+      [resources, work.resourceId],
+      [roles!, work.roleId],
+      [curves!, work.curveId],
+      [costAccounts!, work.costAccountId],
+    ] as const)
+      expect(list).toMatchObject([
+        { id: '1', name: 'Piping' },
+        { id, name: 'Civil' },
+      ]);
+    const standard = pasted(civil, {}, { resourceId: '', roleId: '1', curveId: 'std-bell' });
+    expect(standard).toMatchObject({ schedule: { resources: [] }, work: { resourceId: '', curveId: 'std-bell' } });
+    expect(standard.schedule.curves).toBeUndefined();
   });
 
-  test.each<[string, Resource[], string | undefined, Schedule['sourceFormat']?]>([
+  test.each<[string, Resource[], string, Schedule['sourceFormat']?]>([
     ['its code before its name', [resource('2', 'X', 'Crane'), resource('3', 'C', 'Tower crane')], '3'],
     ['its name', [resource('1', 'P', 'Pump'), resource('2', 'X', 'Crane')], '2'],
     ['its id among twins', [resource('2', 'C', 'Crane'), resource('1', 'C', 'Crane')], '1'],
-    ['no name that several have', [resource('2', 'X', 'Crane'), resource('3', 'Y', 'Crane')], undefined],
-    ['no initials', [resource('1', 'C', 'Carpenter')], undefined, 'mspdi'],
+    ['no name that several have', [resource('2', 'X', 'Crane'), resource('3', 'Y', 'Crane')], 'new'],
+    ['no initials', [resource('1', 'C', 'Carpenter')], 'new', 'mspdi'],
+    ['no initials, also among twins', [resource('2', 'X', 'Crane'), resource('3', 'Y', 'Crane')], 'new', 'mspdi'],
   ])('goes by %s', (_, resources, id, sourceFormat = 'xer') => {
-    const { work } = pasted({ resources: [resource('1', 'C', 'Crane')], sourceFormat }, { resources }, {});
-    expect(work[0]?.resourceId).toBe(id);
+    const { schedule, work } = pasted({ resources: [resource('1', 'C', 'Crane')], sourceFormat }, { resources }, {});
+    const [added] = schedule.resources.slice(resources.length);
+    expect(added).toEqual(id === 'new' ? resource(work.resourceId, 'C', 'Crane') : undefined);
+    if (!added) expect(work.resourceId).toBe(id);
   });
+
+  test('brings along what it names in turn, and nothing else', () => {
+    const rates = [{ from: 0, pricePerUnit: 9, maxUnitsPerHour: 2 }];
+    const crew = { ...resource('1', 'C', 'Crew'), rates, calendarId: 'n', shiftId: 's', roleIds: ['1'] };
+    const account = (id: string, parentId: string | null) => ({ id, parentId, code: id, name: `Account ${id}` });
+    const source = {
+      calendars: [standardCalendar('1', 'Site'), standardCalendar('n', 'Night'), standardCalendar('x', 'Unused')],
+      resources: [crew, resource('x', 'X', 'Unused')],
+      roles: [{ id: '1', code: 'R', name: 'Fixer', pricePerUnit: 1, rates }],
+      shifts: [{ id: 's', name: 'Late', periods: [{ start: 12, maxUnits: 1 }] }],
+      // Two that lie below each other by mistake come as they are.
+      costAccounts: [account('1', '2'), account('2', '3'), account('3', '2'), account('x', '2')],
+    };
+    const { schedule, work } = pasted(source, { calendars: [standardCalendar()] }, { costAccountId: '1' });
+    const { calendars, resources, roles, shifts, costAccounts } = schedule;
+    expect(calendars.map(({ name }) => name)).toEqual(['Standard 5-day', 'Site', 'Night']);
+    const [{ id: calendarId }, [{ id: shiftId }], [{ id: roleId }]] = [calendars[2], shifts!, roles!];
+    expect(resources).toEqual([{ ...crew, id: work.resourceId, calendarId, shiftId, roleIds: [roleId] }]);
+    expect(costAccounts?.map(({ code }) => code).sort()).toEqual(['1', '2', '3']);
+    expect(byId(costAccounts!).get(work.costAccountId!)).toMatchObject({
+      code: '1',
+      parentId: costAccounts!.find(({ code }) => code === '2')!.id,
+    });
+  });
+});
+
+test('expenses come along as planned, under what their account is called there', () => {
+  const account = (id: string, code: string) => ({ id, parentId: null, code, name: 'Fees' });
+  const bill = { 'Expense Item': 'Permit', 'Budgeted Cost': '500', 'Actual Cost': '200', 'Remaining Cost': '350' };
+  const expenses = [
+    { id: 'e', activityId: 'id-A', values: { ...bill, 'Cost Account': '10' } },
+    { id: 'f', activityId: 'id-B', values: bill },
+  ];
+  const source = exampleProject({ A: {}, B: {} }, [], { registers: { expenses }, costAccounts: [account('1', '10')] });
+  const copied = copyActivitySet(source, ['id-A']);
+  const planned = { ...bill, 'Actual Cost': '0', 'Remaining Cost': '500' };
+  for (const [into, name] of [
+    [source, '10'],
+    [exampleProject({}), '10'],
+    [exampleProject({}, [], { costAccounts: [account('7', 'F')] }), 'F'],
+  ] as const) {
+    const { schedule, ids } = pasteActivitySet(into, copied);
+    const { expenses: before = [] } = into.registers ?? {};
+    expect(schedule.registers?.expenses?.slice(0, -1)).toEqual(before);
+    const [{ id: costAccountId }] = schedule.costAccounts!;
+    const values = { ...planned, 'Cost Account': name };
+    expect(schedule.registers?.expenses?.at(-1)).toMatchObject({ activityId: ids[0], costAccountId, values });
+  }
 });
 
 describe('the calendar of a copy', () => {

@@ -1,32 +1,35 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import type { WorkCalendar } from '../calendar/calendar';
-import { firstRecordId, ownRecordId } from '../merged-projects/same-resource';
+import { withFields } from '../../basics/unchanged';
+import { withProjectOfActivity } from '../merged-projects/members';
+import { withAccountId } from '../merged-projects/repointed';
+import { ownRecordId } from '../merged-projects/same-resource';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { bookedTo } from '../schedule/cost-accounts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
 import { userFieldsInUse } from '../schedule/names-in-use';
 import { wbsMember } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule, UdfDefinition, WbsNode } from '../schedule/schedule';
+import type { RegisterRow, Schedule, UdfDefinition, WbsNode } from '../schedule/schedule';
 import { withAgreed, withAgreedKept } from './baselines';
 import { withPatch } from './change-activities';
-import { withCopiedCalendars } from './copied-calendars';
-import { type FindNamesake, type Namings, namesakeFinder, namingsOf } from './namesakes';
-import { withoutActuals, withoutProgress } from './removed-progress';
+import { type CopiedRecords, recordsOf, withCopiedRecords } from './copied-records';
+import { namesakeFinder, type PlaceNamings, placeNamings } from './namesakes';
+import { withoutActuals, withoutPayment, withoutProgress } from './removed-progress';
 import type { RowRef } from './row-places';
 import { allUserFields } from './user-fields';
 
-/** Activities that were copied, with the links among them and their assignments. */
-export interface ActivityClipboard {
+/** Activities that were copied, with the links among them, their work and what that may need in another project. */
+export interface ActivityClipboard extends CopiedRecords {
   activities: Activity[];
   relationships: Relationship[];
   assignments: Assignment[];
-  /** What the ids in these records stood for: the clipboard outlives its project. */
-  namings: Namings;
-  /** The calendars of their project, which come along into another one. */
-  calendars: readonly WorkCalendar[];
+  /** They know their accounts by the ids alone. */
+  expenses: RegisterRow[];
+  /** Where the activities stood: the clipboard outlives its project. */
+  namings: PlaceNamings;
   /** What their user fields hold, which another project may not know: a date would be a text there. */
   udfDefs: readonly UdfDefinition[];
   /** The project that they come from, as it was open then: see `openedAs`. */
@@ -49,10 +52,20 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     activities,
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
-    namings: namingsOf(schedule),
-    calendars: schedule.calendars,
+    expenses: (schedule.registers?.expenses ?? []).flatMap((expense) =>
+      ids.has(expense.activityId ?? '') ? copiedExpense(schedule, expense) : [],
+    ),
+    namings: placeNamings(schedule),
+    ...recordsOf(schedule),
     udfDefs: (schedule.udfDefs ?? []).filter(({ name }) => fields.has(name)),
   };
+}
+
+/** An expense without what it is booked to and belongs to by name, as that may be called otherwise where it is pasted. */
+function copiedExpense(schedule: Schedule, expense: RegisterRow): RegisterRow {
+  const { values, ...booked } = withAccountId(expense, schedule, (id) => id ?? undefined);
+  const { Project: _project, ...others } = values;
+  return { ...booked, values: others };
 }
 
 /** What has been copied, now that it is cut: with the links that went for it. */
@@ -76,8 +89,7 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
- * is the project itself. The copies bring their calendars and user fields along, but go without the resources and the like
- * that the project has no namesake of.
+ * is the project itself. The copies bring along what they need: calendars, user fields, resources and the like, and expenses.
  * What was cut is moved: it keeps its progress and its links, and its id, by which the model, documents and risks find it.
  */
 export function pasteActivitySet(
@@ -86,45 +98,41 @@ export function pasteActivitySet(
   targetWbs?: string | null,
 ): { schedule: Schedule; ids: string[] } {
   const codes = new ActivityIds(schedule.activities);
-  const known = namingsOf(schedule);
-  // Projects that are open together may each have a record of the one who is meant.
-  const resources = known.resources.filter(({ id }) => firstRecordId(schedule, id) === id);
-  const find = namesakeFinder(clipboard.namings, { ...known, resources });
+  const find = namesakeFinder(clipboard.namings, placeNamings(schedule));
   const newIds = new Map<string, string>();
   const present = byId(schedule.activities);
   const isMoved = ({ id }: Activity) => clipboard.isCut === true && !present.has(id);
-  const named = new Set(clipboard.activities.map(({ calendarId }) => calendarId));
-  const copiedCalendars = clipboard.calendars.filter(({ id }) => named.has(id));
-  const { calendars, newIds: calendarIds } = withCopiedCalendars(schedule, copiedCalendars);
   const copied = calledAsToday(schedule, { activities: clipboard.activities, udfDefs: [...clipboard.udfDefs] });
-  const activities = copied.activities.map((source) => {
+  const placed = copied.activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;
     return withPatch(activity, {
       code: codes.next(source.code),
       wbsId,
-      calendarId: calendarIds.get(source.calendarId ?? '') ?? null,
       projectId: wbsMember(schedule, wbsId) ?? find('members', source.projectId) ?? undefined,
     });
   });
+  if (placed.length === 0) return { schedule, ids: [] };
   const relationships = clipboard.relationships.flatMap((link) => pastedLink(link, newIds, present) ?? []);
+  const { activities, assignments, expenses, added } = withCopiedRecords(schedule, clipboard, {
+    activities: placed,
+    assignments: clipboard.assignments.flatMap((source) => pastedAssignment(source, newIds) ?? []),
+    expenses: clipboard.expenses.flatMap((source) => pastedExpense(source, newIds) ?? []),
+  });
   const pasted = byId(activities);
-  const assignments = clipboard.assignments
-    .map((source) => pastedAssignment(schedule, source, pasted.get(newIds.get(source.activityId)!)!, find))
-    .filter((assignment) => assignment !== null);
-  if (activities.length === 0) return { schedule, ids: [] };
-  return {
-    schedule: {
-      ...schedule,
-      calendars,
-      ...withNewFields(schedule, copied.udfDefs),
-      activities: [...schedule.activities, ...activities],
-      relationships: [...schedule.relationships, ...relationships],
-      assignments: [...schedule.assignments, ...assignments],
-    },
-    ids: activities.map(({ id }) => id),
+  const work = assignments.map((one) =>
+    withFields(one, { resourceId: ownRecordId(schedule, pasted.get(one.activityId)!, one.resourceId) }),
+  );
+  const edited = {
+    ...schedule,
+    ...added,
+    ...withNewFields(schedule, copied.udfDefs),
+    activities: [...schedule.activities, ...activities],
+    relationships: [...schedule.relationships, ...relationships],
+    assignments: [...schedule.assignments, ...work],
   };
+  return { schedule: withExpenses(edited, expenses), ids: activities.map(({ id }) => id) };
 }
 
 /** The definitions of user fields with those of some that the project does not have yet, not even on an activity. */
@@ -162,24 +170,29 @@ function pastedLink(
   return from && to ? { ...link, id: makeId('rel'), predecessorId: from, successorId: to } : null;
 }
 
-/** An assignment in the ids of the project that it is pasted into; null when nobody is left to do the work. */
-function pastedAssignment(
-  schedule: Schedule,
-  source: Assignment,
-  activity: Activity,
-  find: FindNamesake,
-): Assignment | null {
-  const activityId = activity.id;
-  const { resourceId, roleId, curveId, costAccountId } = source;
-  const isMoved = activityId === source.activityId;
-  const planned = isMoved ? source : withoutActuals(source);
-  if (!planned) return null;
-  const copy = { ...planned, id: isMoved ? source.id : makeId('asg'), activityId };
-  copy.resourceId = ownRecordId(schedule, activity, find('resources', resourceId) ?? '');
-  if (roleId) copy.roleId = find('roles', roleId);
-  if (curveId) copy.curveId = find('curves', curveId);
-  if (costAccountId) copy.costAccountId = find('costAccounts', costAccountId);
-  return (resourceId || roleId) && !copy.resourceId && !copy.roleId ? null : copy;
+/** The assignment of a pasted activity; null for whoever was only kept for what he had done. */
+function pastedAssignment(source: Assignment, newIds: ReadonlyMap<string, string>): Assignment | null {
+  const activityId = newIds.get(source.activityId)!;
+  if (activityId === source.activityId) return source;
+  const planned = withoutActuals(source);
+  return planned && { ...planned, id: makeId('asg'), activityId };
+}
+
+/** The expense of a copy, as it was planned; null for work that was moved, as its own have waited for it. */
+function pastedExpense(source: RegisterRow, newIds: ReadonlyMap<string, string>): RegisterRow | null {
+  const activityId = newIds.get(source.activityId ?? '')!;
+  return activityId === source.activityId ? null : { ...withoutPayment(source), id: makeId('expenses'), activityId };
+}
+
+/** The project with more expenses, under what it calls their accounts. */
+function withExpenses(schedule: Schedule, added: readonly RegisterRow[]): Schedule {
+  if (added.length === 0) return schedule;
+  const named = added.map((expense) => {
+    const { costAccountId } = expense;
+    return withProjectOfActivity(schedule, costAccountId ? bookedTo(schedule, expense, costAccountId) : expense);
+  });
+  const { registers } = schedule;
+  return { ...schedule, registers: { ...registers, expenses: [...(registers?.expenses ?? []), ...named] } };
 }
 
 /** How activities are numbered: a prefix, and numbers with leading zeros up to a width. */

@@ -1,6 +1,4 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
-import { allCurves } from '../cost/curves';
-import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, isFromMsProject, wbsPaths } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
 
@@ -16,34 +14,31 @@ interface Naming {
   name: string;
 }
 
-/** The lists of a project to which its activities and assignments refer. */
-export const namedLists = ['members', 'wbs', 'resources', 'roles', 'curves', 'costAccounts'] as const;
+/** What the records in some lists are called. */
+export type Namings<List extends string> = Record<List, readonly Naming[]>;
 
-/** What the records in these lists are called. */
-export type Namings = Record<(typeof namedLists)[number], readonly Naming[]>;
+/** The lists in which activities have their place. */
+export const placeLists = ['members', 'wbs'] as const;
+
+export type PlaceNamings = Namings<(typeof placeLists)[number]>;
 
 /** Gives the id that a record of one project has in another; null when it is not there. */
-export type FindNamesake = (list: keyof Namings, id: string | null | undefined) => string | null;
+type FindNamesake<List extends string> = (list: List, id: string | null | undefined) => string | null;
 
-export function namingsOf(schedule: Schedule): Namings {
-  const { projects = [], wbs, resources, roles = [], costAccounts = [] } = schedule;
-  // In a file from Microsoft Project the codes are outline numbers and initials, which strangers share.
+export function placeNamings(schedule: Schedule): PlaceNamings {
+  const { projects = [], wbs } = schedule;
+  // In a file from Microsoft Project the codes are outline numbers, which strangers share.
   const hasCodes = !isFromMsProject(schedule);
   const paths = wbsPaths(wbs);
   return {
     members: projects.map(({ key, code, name }) => ({ id: key, code, name })),
     wbs: wbs.map(({ id, name }) => ({ id, name, code: hasCodes ? paths.get(id)! : '' })),
-    resources: resources.map(({ id, code, name }) => (hasCodes ? { id, code, name } : { id, name })),
-    roles: roles.map(({ id, code, name }) => ({ id, code, name })),
-    curves: allCurves(schedule).map(({ id, name }) => ({ id, name })),
-    // Every branch of the accounts may have the same codes.
-    costAccounts: costAccounts.map(({ id, name }) => ({ id, name, code: costAccountPath(schedule, id) })),
   };
 }
 
 /** Finds records by code and name; failing that by the code, then by the name, where only one record has it. */
-export function namesakeFinder(from: Namings, to: Namings): FindNamesake {
-  const found = new Map<keyof Namings, ReadonlyMap<string, string | undefined>>();
+export function namesakeFinder<List extends string>(from: Namings<List>, to: Namings<List>): FindNamesake<List> {
+  const found = new Map<List, ReadonlyMap<string, string | undefined>>();
   return (list, id) => (id && entryOf(found, list, () => namesakes(from[list], to[list])).get(id)) || null;
 }
 

@@ -1,9 +1,10 @@
 import { withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
-import type { Schedule } from '../schedule/schedule';
+import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { notBegun } from './progress';
+import { withRegisterText } from './registers';
 
 /** What takes all progress from an activity, down to its steps. */
 export function withoutProgress(activity: Activity): ActivityPatch {
@@ -29,6 +30,12 @@ export function withoutActuals(assignment: Assignment): Assignment | null {
   if (isFresh && !doneBefore) return assignment;
   const fresh = { ...planned, actualQty: 0, actualCost: 0, remainingQty: budgetQty, remainingCost: budgetCost };
   return remainingQty === budgetQty ? fresh : withoutBuckets(fresh);
+}
+
+/** An expense of which nothing has been paid yet. */
+export function withoutPayment(expense: RegisterRow): RegisterRow {
+  const budget = expense.values['Budgeted Cost'] ?? '';
+  return withRegisterText(withRegisterText(expense, 'Actual Cost', '0'), 'Remaining Cost', budget);
 }
 
 /** Takes the progress from activities and the actuals from their assignments. */

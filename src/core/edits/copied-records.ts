@@ -1,0 +1,128 @@
+import { entryOf } from '../../basics/grouping';
+import { makeId } from '../../basics/ids';
+import { sameContent, sameJson } from '../../basics/unchanged';
+import type { WorkCalendar } from '../calendar/calendar';
+import { allCurves } from '../cost/curves';
+import { firstRecordId } from '../merged-projects/same-resource';
+import { type Translate, withReferences } from '../merged-projects/shared-records';
+import type { Activity } from '../schedule/activity';
+import { costAccountPath } from '../schedule/cost-accounts';
+import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
+import type { Assignment } from '../schedule/resources';
+import type { RegisterRow, Schedule } from '../schedule/schedule';
+import { type Namings, namesakeFinder } from './namesakes';
+
+/** The lists of what work needs, which comes along with its copies. */
+export const recordLists = ['calendars', 'shifts', 'curves', 'roles', 'resources', 'costAccounts'] as const;
+
+type RecordList = (typeof recordLists)[number];
+
+export interface CopiedRecords extends Required<Pick<Schedule, RecordList>> {
+  /** The codes of the resources are initials, which strangers share. */
+  hasInitials?: boolean | undefined;
+}
+
+/** Work that names such records. */
+interface Work {
+  activities: Activity[];
+  assignments: Assignment[];
+  expenses: RegisterRow[];
+}
+
+/** What the work of a project may need. */
+export function recordsOf(schedule: Schedule): CopiedRecords {
+  const lists = recordLists.map((list) => [list, schedule[list] ?? []]);
+  return { ...Object.fromEntries(lists), hasInitials: isFromMsProject(schedule) };
+}
+
+/** A copy with what it needs as its own project has that now; what has been deleted there is as it was. */
+export function withRecordsAsNow<Copy extends CopiedRecords>(schedule: Schedule, copied: Copy): Copy {
+  const present = recordsOf(schedule);
+  const lists = recordLists.map((list) => {
+    const now = byId<Named>(present[list]);
+    return [list, copied[list].map((record) => now.get(record.id) ?? record)];
+  });
+  return { ...copied, ...Object.fromEntries(lists) };
+}
+
+/**
+ * Copied work in the ids of another project, with the lists of that project to which something was added. Whatever the work
+ * needs is the namesake that is there, or else comes along, with all that it names in turn.
+ */
+export function withCopiedRecords(
+  schedule: Schedule,
+  copied: CopiedRecords,
+  work: Work,
+): Work & { added: Partial<Schedule> } {
+  const present = recordsOf(schedule);
+  // Projects that are open together may each have a record of the one who is meant.
+  const resources = present.resources.filter(({ id }) => firstRecordId(schedule, id) === id);
+  const find = namesakeFinder(namingsOf(copied), namingsOf({ ...present, resources }));
+  const added: Partial<Record<RecordList, Named[]>> = {};
+  const newIds = new Map<string, string>();
+  // Work names no records in other lists, nor do those that it names.
+  const newId = ((list: RecordList, id) =>
+    entryOf(newIds, `${list} ${id}`, () => find(list, id) ?? bring(list, id))) as Translate;
+
+  function bring(list: RecordList, id: string): string {
+    const source = byId<Named>(copied[list]).get(id);
+    if (!source) return id;
+    const ownId = makeId(list);
+    // Accounts that lie below each other by mistake would be looked for without end.
+    newIds.set(`${list} ${id}`, ownId);
+    const needed = withReferences(list, { ...source, id: ownId }, newId);
+    const records = added[list] ?? present[list];
+    const isCalendar = list === 'calendars';
+    const record = isCalendar ? withFreeName(needed, records) : needed;
+    const isSame = isCalendar ? hasSameWeek : hasSameContent;
+    // What came with an earlier copy is found again, though others may be called alike.
+    const same = records.filter((one) => one.name === record.name && isSame(one, record));
+    if (same.length > 0) return (same.find((one) => one.id === id) ?? same[0]).id;
+    // A project without calendars works on the standard one, which stays its default.
+    const before = isCalendar && records.length === 0 ? [defaultCalendar(schedule)] : records;
+    added[list] = [...before, record];
+    return ownId;
+  }
+
+  const named = <Item extends object>(list: keyof Schedule, records: readonly Item[]) =>
+    records.map((record) => withReferences(list, record, newId));
+  return {
+    activities: named('activities', work.activities),
+    assignments: named('assignments', work.assignments),
+    expenses: named('registers', work.expenses),
+    added: added as Partial<Schedule>,
+  };
+}
+
+interface Named {
+  id: string;
+  name: string;
+}
+
+/** What planners call the records. A calendar goes by its week, too. */
+function namingsOf(records: CopiedRecords): Namings<RecordList> {
+  const { shifts, roles, resources, costAccounts, hasInitials } = records;
+  return {
+    calendars: [],
+    shifts: shifts.map(({ id, name }) => ({ id, name })),
+    curves: allCurves(records).map(({ id, name }) => ({ id, name })),
+    roles: roles.map(({ id, code, name }) => ({ id, code, name })),
+    resources: resources.map(({ id, code, name }) => (hasInitials ? { id, name } : { id, code, name })),
+    // Every branch of the accounts may have the same codes.
+    costAccounts: costAccounts.map(({ id, name }) => ({ id, name, code: costAccountPath(records, id) })),
+  };
+}
+
+const hasSameContent = (one: Named, other: Named) => sameContent({ ...one, id: '' }, { ...other, id: '' });
+
+/** Calendars of one week may have other holidays. */
+const hasSameWeek = (one: Named, other: Named) => sameJson((one as WorkCalendar).week, (other as WorkCalendar).week);
+
+/** Where another week has its name, a calendar goes by one with a number, under which it is found again the next time. */
+function withFreeName(calendar: Named, calendars: readonly Named[]): Named {
+  for (let number = 1; ; number++) {
+    const name = number === 1 ? calendar.name : `${calendar.name} (${number})`;
+    const namesakes = calendars.filter((one) => one.name === name);
+    if (namesakes.length === 0 || namesakes.some((one) => hasSameWeek(one, calendar))) return { ...calendar, name };
+  }
+}
