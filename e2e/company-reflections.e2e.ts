@@ -98,12 +98,17 @@ test('a trial needs and spends nothing, but in a portfolio that names it or with
   await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('1,000,720');
   await expect(apart).toHaveCount(0);
 
-  await showWindow(page, 'Projects');
-  await treeRow(page, 'DEMO-RC').locator('td').first().click();
-  await paneTool(page, 'Delete').click();
-  await answer(page, 'OK');
-  await expect(page.getByRole('treegrid')).toContainText('reflection of deleted project');
-  await showWindow(page, 'Tracking');
-  await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('500,360');
-  await expect(apart).toHaveText([/^DEMO-RC-R-R /]);
+  for (const [deleted, left] of [
+    ['DEMO-RC-R', 1],
+    ['DEMO-RC', 0],
+  ] as const) {
+    await showWindow(page, 'Projects');
+    await treeRow(page, deleted).locator('td').first().click();
+    await paneTool(page, 'Delete').click();
+    await answer(page, 'OK');
+    await expect(page.getByRole('treegrid')).toContainText('reflection of deleted project');
+    await showWindow(page, 'Tracking');
+    await expect(tracked.filter({ hasText: 'Nemarin Demo' })).toContainText('500,360');
+    await expect(apart).toHaveCount(left);
+  }
 });

@@ -1,5 +1,5 @@
 import { each } from '../basics/grouping';
-import { aNumberFrom, aText, isRecord, recordOf, type Shape, valuesOf } from '../basics/shapes';
+import { aNumberFrom, aText, isRecord, listOf, recordOf, type Shape, valuesOf } from '../basics/shapes';
 import { anEpsPath } from '../core/company/eps-path';
 import { activityTypeChoices, constraintTypeOptions, relationshipTypes } from '../core/schedule/activity';
 import type { LevelingOptions, ScheduleOptions } from '../core/schedule/options';
@@ -166,7 +166,7 @@ export const filing = {
   projectCodes: valuesOf(aText),
   strategicPriority: aNumberFrom(0, 10_000),
   reflectionOf: recordOf<NonNullable<Schedule['reflectionOf']>>(
-    { dbId: aText, code: aText, createdAt: aText, asCopied: aText, asUpdated: aText },
+    { dbId: aText, code: aText, createdAt: aText, asCopied: aText, asUpdated: aText, earlierIds: listOf(aText) },
     ['dbId', 'code', 'createdAt'],
   ),
 } satisfies Partial<Record<keyof Schedule, Shape<unknown>>>;

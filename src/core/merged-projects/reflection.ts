@@ -32,12 +32,14 @@ export function makeReflection(
   otherCodes: readonly string[] = [],
   now = new Date(),
 ): Schedule {
-  const { projectCode: code, projectName } = schedule;
+  const { projectCode: code, projectName, reflectionOf: earlier } = schedule;
+  const earlierIds = earlier && [earlier.dbId, ...(earlier.earlierIds ?? [])];
+  const source = { dbId, code, createdAt: now.toISOString() };
   return {
     ...schedule,
     projectCode: nextCode(`${code}-R`, otherCodes),
     projectName: `${projectName} (reflection)`,
-    reflectionOf: { dbId, code, createdAt: now.toISOString(), ...(asCopied !== undefined && { asCopied }) },
+    reflectionOf: { ...source, ...(asCopied !== undefined && { asCopied }), ...(earlierIds && { earlierIds }) },
   };
 }
 

@@ -81,9 +81,16 @@ export interface Schedule {
   /**
    * Present on a reflection: the stored project that it is a copy of, and what that was like, without the tables of its file.
    * Only a merge reads it. It is packed until then, as the project is copied, compared and stored far more often. After updates
-   * from Microsoft Project, there is also what these would have made of it.
+   * from Microsoft Project, there is also what these would have made of it. A copy of a reflection knows whose that was.
    */
-  reflectionOf?: { dbId: string; code: string; createdAt: string; asCopied?: string; asUpdated?: string };
+  reflectionOf?: {
+    dbId: string;
+    code: string;
+    createdAt: string;
+    asCopied?: string;
+    asUpdated?: string;
+    earlierIds?: string[];
+  };
   /** Present while several projects are open as one. */
   projects?: ProjectMember[];
   externalRelationships?: ExternalRelationship[];

@@ -8,18 +8,18 @@ import { type ProjectFigures, projectFigures } from '../../storage/stored-schedu
 import { useListedProjects } from './use-listed-projects';
 import { useProjectFigures } from './use-project-figures';
 
-/** What a window works out of a project, and the stored id of the one that this is a reflection of. */
+/** What a window works out of a project, and the stored ids of those that this tries changes to, be it by way of another. */
 interface SourcedFigures<Figures> {
   figures: Figures;
-  sourceId: string | undefined;
+  sourceIds: readonly string[];
 }
 
 /** The figures that a window adds up or compares, made once for it. */
 export function portfolioFigures<Figures>(workOut: ProjectFigures<Figures>): ProjectFigures<SourcedFigures<Figures>> {
-  return projectFigures((schedule, id) => ({
-    figures: workOut(schedule, id),
-    sourceId: schedule.reflectionOf?.dbId,
-  }));
+  return projectFigures((schedule, id) => {
+    const { reflectionOf: source } = schedule;
+    return { figures: workOut(schedule, id), sourceIds: source ? [source.dbId, ...(source.earlierIds ?? [])] : [] };
+  });
 }
 
 interface FoundProject<Figures> {
@@ -68,8 +68,7 @@ export function usePortfolioFigures<Figures>(
     const found = (entries ?? []).flatMap(({ id }): FoundProject<Figures>[] => {
       const known = id === openId && open ? kind(open, id) : figures.get(id);
       if (!known) return [];
-      const { sourceId } = known;
-      const isOutsideSums = !projectIds && sourceId !== undefined && stored.has(sourceId);
+      const isOutsideSums = !projectIds && known.sourceIds.some((sourceId) => stored.has(sourceId));
       return [{ id, figures: known.figures, isOutsideSums }];
     });
     const standsAlone = isComplete && found.length === 0 && !projectIds;

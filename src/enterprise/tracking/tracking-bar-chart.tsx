@@ -1,5 +1,6 @@
 import { useMemo } from 'react';
 import { type TrackingMetricKey, trackingMetric, trackingRules } from '../../core/company/tracking/tracking-metrics';
+import { useFittedColumns } from '../../panes/fitted-columns';
 import { PrintableGrid } from '../../panes/printing/printed-grid';
 import type { GridColumn } from '../../ui/controls/grid';
 import {
@@ -20,26 +21,24 @@ interface TrackingBarChartProps extends BandsProps {
 /** One figure of all projects, as bars on one scale. */
 export function TrackingBarChart({ bands, isGrouped, metric }: TrackingBarChartProps) {
   const lines = useMemo(() => projectLines(bands), [bands]);
-  const columns = useMemo(() => {
-    const { key, label, format } = trackingMetric(metric);
-    const scale = valueScale(lines.map(({ project }) => project![key]));
-    return [
-      ...(isGrouped ? [groupColumn] : []),
-      ...identityColumns,
-      { ...projectColumn(label, 190, (project) => formatTrackingValue(project[key], format)), align: 'right' as const },
-      {
-        head: '',
-        cell: ({ project }: TrackingLine) =>
-          project && (
-            <ValueBar
-              scale={scale}
-              value={project[key]}
-              label={`${project.code} ${formatTrackingValue(project[key], format)}`}
-            />
-          ),
-      },
-    ];
-  }, [lines, isGrouped, metric]);
+  const { key, label, format } = trackingMetric(metric);
+  const scale = valueScale(lines.map(({ project }) => project![key]));
+  const columns = [
+    ...(isGrouped ? [groupColumn] : []),
+    ...useFittedColumns(identityColumns, lines, lines),
+    { ...projectColumn(label, 190, (project) => formatTrackingValue(project[key], format)), align: 'right' as const },
+    {
+      head: '',
+      cell: ({ project }: TrackingLine) =>
+        project && (
+          <ValueBar
+            scale={scale}
+            value={project[key]}
+            label={`${project.code} ${formatTrackingValue(project[key], format)}`}
+          />
+        ),
+    },
+  ];
   return (
     <PrintableGrid
       isOfCompany

@@ -1,5 +1,6 @@
 import { textOf } from '../../../basics/keyed-texts';
 import { remembered } from '../../../basics/remembered';
+import { nameOrCode } from '../../../basics/texts';
 import type { Activity } from '../../schedule/activity';
 import { fieldToday } from '../../schedule/field-names';
 import { type FigureType, holdsFigures, keptFigure } from '../../schedule/field-values';
@@ -59,10 +60,11 @@ function splitDimension(dimension: string): [kind: string, name: string] {
 const namesByLevel = remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, readonly [string, string]> => {
   const { topDown, parentOf } = wbsTree(wbs);
   const names = new Map<string, readonly [string, string]>();
-  for (const { id, name } of topDown) {
-    const parent = parentOf.get(id);
-    if (!parent) names.set(id, [name, name]);
-    else names.set(id, parentOf.get(parent.id) ? names.get(parent.id)! : [parent.name, name]);
+  for (const node of topDown) {
+    const parent = parentOf.get(node.id);
+    const label = nameOrCode(node);
+    if (!parent) names.set(node.id, [label, label]);
+    else names.set(node.id, parentOf.get(parent.id) ? names.get(parent.id)! : [names.get(parent.id)![0], label]);
   }
   return names;
 });
