@@ -109,3 +109,20 @@ test.each<[what: string, effort: Partial<Activity>, work: Partial<Assignment>, b
     expect([60, 80, 0, 60].map(budgetAfter)).toEqual(budgets);
   },
 );
+
+test.each([
+  ['a new one', 'loe'],
+  ['one that was a task', 'task'],
+] as const)(
+  'work that is typed for %s between two runs is what it needs in all, until it has been linked',
+  (_, type) => {
+    const typed = { budgetQty: 300, remainingQty: 300 };
+    open({ type }, week, { relationships: [] });
+    runSchedule();
+    editCell('id-Site', 'type', 'Level of Effort');
+    const { schedule, commit } = projectStore.getState();
+    const { relationships } = exampleProject({}, ['Works SS Site', 'Site FF Works']);
+    commit({ ...schedule!, relationships, assignments: [exampleAssignment('Site', 'manager', typed)] }, 'Link');
+    expect([60, 80].map(budgetAfter)).toEqual([300, 400]);
+  },
+);

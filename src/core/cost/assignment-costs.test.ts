@@ -70,6 +70,8 @@ test.each([
   const planned = work({ budgetQty: 40, remainingQty: 40, budgetCost: 400, remainingCost: 400 });
   const given = withQuantityGiven(schedule, planned, 'budget', 80);
   expect(given).toEqual({ ...planned, budgetQty: 80, budgetCost: 800, remainingQty, remainingCost });
+  const other = { ...planned, remainingQty: 50 };
+  expect(withQuantityGiven(schedule, other, 'budget', 40)).toBe(other);
 });
 
 test('the plan by period goes with the remaining quantity that it made', () => {

@@ -76,6 +76,7 @@ export function withQuantityGiven(
   part: AssignmentPart,
   quantity: number,
 ): Assignment {
+  if (quantity === assignment[`${part}Qty`]) return assignment;
   const isOpen = findActivity(schedule.activities, assignment.activityId)?.status === 'not-started';
   return part === 'budget' && isOpen
     ? withWork(schedule, assignment, quantity)

@@ -49,7 +49,7 @@ function withWorkSpanned(schedule: Schedule, assignment: Assignment, effort: Act
 export function isTypedAhead(schedule: Schedule, assignment: Assignment, effort: Activity): boolean {
   const { units, budgetQty } = assignment;
   const hours = effort.originalDurationHours ?? 0;
-  const hadTime = effort.start !== effort.finish || hoursDone(effort) > 0;
+  const hadTime = (effort.start !== effort.finish && !effort.unspanned) || hoursDone(effort) > 0;
   // Units are kept where a run has left it no time.
   if (hadTime || (hours === 0 && units !== undefined)) return false;
   return !isWork(schedule, assignment) || Math.abs(budgetQty - (units ?? 1) * hours) > 0.01;

@@ -1,7 +1,7 @@
 import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
-import { withFields } from '../../basics/unchanged';
+import { withFields, withSettings } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { type Activity, isSummaryLike } from '../schedule/activity';
 import { isEstimated } from '../schedule/along-duration';
@@ -38,7 +38,8 @@ export function spanSummaries(activities: Activity[], schedule: Schedule, warnin
   for (const activity of summaries) {
     while (activities[index] !== activity) index++;
     const dates = found.get(activity.id);
-    if (!dates || openEnded.has(activity.id)) {
+    const isSpanning = dates !== undefined && !openEnded.has(activity.id);
+    if (!isSpanning) {
       const problem =
         activity.type === 'loe'
           ? 'level-of-effort has no predecessor and successor to span'
@@ -46,7 +47,9 @@ export function spanSummaries(activities: Activity[], schedule: Schedule, warnin
       warnings.push(`${activity.code}: ${problem}`);
     }
     const { start, finish } = dates ?? activity;
-    const own = withoutMarks(dates ? lasting(activity, dates, schedule) : activity);
+    const isNew = activity.unspanned || activity.start === activity.finish;
+    const unspanned = (activity.type === 'loe' && !isSpanning && isNew) || undefined;
+    const own = withSettings(withoutMarks(dates ? lasting(activity, dates, schedule) : activity), { unspanned });
     if (own !== activity || start !== own.start || finish !== own.finish) activities[index] = { ...own, start, finish };
   }
 }

@@ -53,7 +53,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   textColumn('obs', 'Responsible Manager', 'General', 140, (a, { s }) => obsName(s, responsibleObs(s, a.wbsId))),
   textColumn('wbsName', 'WBS Name', 'General', 150, (a, { s }) => (a.wbsId && byId(s.wbs).get(a.wbsId)?.name) || ''),
   choiceColumn('type', 'Activity Type', 'General', 110, activityTypeLabels, (a) => a.type, {
-    set: (_a, type) => typeChange(type),
+    set: typeChange,
   }),
   levelPriorityColumn(),
   choiceColumn('status', 'Activity Status', 'Status', 92, activityStatusLabels, (a) => a.status),

@@ -79,6 +79,8 @@ export interface Activity {
   suspendDate?: Time | null;
   resumeDate?: Time | null;
   originalDurationHours: number | null;
+  /** A level of effort that lasts as long as a new one does: no run has found links yet that tell its end. */
+  unspanned?: boolean;
   remainingDurationHours: number | null;
   totalFloatHours: number | null;
   freeFloatHours?: number | null;
@@ -199,9 +201,10 @@ export function isActiveTask({ type, inactive }: Pick<Activity, 'type' | 'inacti
   return type !== 'wbs-summary' && !inactive;
 }
 
-/** What changes with an activity's type: a milestone takes no time. */
-export function typeChange(type: ActivityType): Partial<Activity> {
-  return isMilestone({ type }) ? { type, originalDurationHours: 0, remainingDurationHours: 0 } : { type };
+/** What changes when an activity is to be of a type: a milestone takes no time, and a level of effort that of others. */
+export function typeChange(activity: Pick<Activity, 'type'>, type: ActivityType): Partial<Activity> {
+  if (isMilestone({ type })) return { type, originalDurationHours: 0, remainingDurationHours: 0 };
+  return type === 'loe' && activity.type !== type ? { type, unspanned: true } : { type };
 }
 
 /** Whether a delay of an activity would delay the project. What is complete may still be marked as critical. */

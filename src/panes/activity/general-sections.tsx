@@ -52,7 +52,7 @@ export function GeneralSection({ schedule, activity }: SectionProps) {
         <Select
           value={activity.type}
           options={activityTypeChoices}
-          onChange={(type) => change(activity, typeChange(type))}
+          onChange={(type) => change(activity, typeChange(activity, type))}
         />
       </Field>
       <Field label="Name" className="span2">

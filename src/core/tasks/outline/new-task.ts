@@ -27,7 +27,7 @@ export function withInsertedTask(
   const task = newTaskRecord(schedule, beside && summaryAbove(schedule, beside), fields);
   const neighbour = below?.kind === 'activity' ? findActivity(schedule.activities, below.id) : undefined;
   const start = neighbour?.start ?? task.start!;
-  const milestone = { ...typeChange('milestone'), start, finish: start, estimated: false };
+  const milestone = { ...typeChange(task, 'milestone'), start, finish: start, estimated: false };
   return withRow(schedule, isMilestone ? { ...task, ...milestone } : startingAt(schedule, task, start), below);
 }
 
