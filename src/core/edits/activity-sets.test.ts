@@ -154,6 +154,18 @@ describe('what a copy refers to', () => {
     if (!added) expect(work.resourceId).toBe(id);
   });
 
+  test('is nobody else under the code that new ones are given, nor an account of another branch', () => {
+    const accounts = (branch: string) => [
+      { id: branch, parentId: null, code: branch, name: branch },
+      { id: '1', parentId: branch, code: 'L', name: 'Labour' },
+    ];
+    const manager = { resources: [resource('1', 'R1', 'Manager')], costAccounts: accounts('North') };
+    const others = { resources: [resource('1', 'R1', 'Painter')], costAccounts: accounts('South') };
+    const { resources, costAccounts } = pasted(manager, others, { costAccountId: '1' }).schedule;
+    expect(resources.map(({ code, name }) => `${code} ${name}`)).toEqual(['R1 Painter', 'R2 Manager']);
+    expect(costAccounts?.map(({ name }) => name)).toEqual(['South', 'Labour', 'North', 'Labour']);
+  });
+
   test('brings along what it names in turn, and nothing else', () => {
     const rates = [{ from: 0, pricePerUnit: 9, maxUnitsPerHour: 2 }];
     const crew = { ...resource('1', 'C', 'Crew'), rates, calendarId: 'n', shiftId: 's', roleIds: ['1'] };

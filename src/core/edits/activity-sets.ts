@@ -3,7 +3,7 @@ import { clamp } from '../../basics/numbers';
 import { withFields } from '../../basics/unchanged';
 import { withProjectOfActivity } from '../merged-projects/members';
 import { withAccountId } from '../merged-projects/repointed';
-import { ownRecordId } from '../merged-projects/same-resource';
+import { firstRecordId, ownRecordId } from '../merged-projects/same-resource';
 import type { Activity, Relationship } from '../schedule/activity';
 import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { bookedTo } from '../schedule/cost-accounts';
@@ -51,7 +51,10 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
   return {
     activities,
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
-    assignments: schedule.assignments.filter(({ activityId }) => ids.has(activityId)),
+    // Of projects that are open together, each may have its own record of somebody.
+    assignments: schedule.assignments.flatMap((one) =>
+      ids.has(one.activityId) ? withFields(one, { resourceId: firstRecordId(schedule, one.resourceId) }) : [],
+    ),
     expenses: (schedule.registers?.expenses ?? []).flatMap((expense) =>
       ids.has(expense.activityId ?? '') ? copiedExpense(schedule, expense) : [],
     ),

@@ -8,9 +8,10 @@ import { type Translate, withReferences } from '../merged-projects/shared-record
 import type { Activity } from '../schedule/activity';
 import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { type Namings, namesakeFinder } from './namesakes';
+import { hasGivenCode, withFreeCode } from './resources';
 
 /** The lists of what work needs, which comes along with its copies. */
 export const recordLists = ['calendars', 'shifts', 'curves', 'roles', 'resources', 'costAccounts'] as const;
@@ -80,7 +81,8 @@ export function withCopiedRecords(
     if (same.length > 0) return (same.find((one) => one.id === id) ?? same[0]).id;
     // A project without calendars works on the standard one, which stays its default.
     const before = isCalendar && records.length === 0 ? [defaultCalendar(schedule)] : records;
-    added[list] = [...before, record];
+    const isResource = list === 'resources';
+    added[list] = [...before, isResource ? withFreeCode(record as Resource, records as Resource[]) : record];
     return ownId;
   }
 
@@ -107,9 +109,15 @@ function namingsOf(records: CopiedRecords): Namings<RecordList> {
     shifts: shifts.map(({ id, name }) => ({ id, name })),
     curves: allCurves(records).map(({ id, name }) => ({ id, name })),
     roles: roles.map(({ id, code, name }) => ({ id, code, name })),
-    resources: resources.map(({ id, code, name }) => (hasInitials ? { id, name } : { id, code, name })),
-    // Every branch of the accounts may have the same codes.
-    costAccounts: costAccounts.map(({ id, name }) => ({ id, name, code: costAccountPath(records, id) })),
+    resources: resources.map((one) => {
+      const { id, code, name } = one;
+      return hasInitials || hasGivenCode(one) ? { id, name } : { id, code, name };
+    }),
+    // Every branch of the accounts may have the same codes and names.
+    costAccounts: costAccounts.map(({ id, parentId, name }) => {
+      const code = costAccountPath(records, id);
+      return { id, code, name: parentId ? `${code} ${name}` : name };
+    }),
   };
 }
 

@@ -10,11 +10,10 @@ import { removeRecord } from './change-records';
 import { withMaxUnits } from './dated-rates';
 
 /** A resource to begin with, under the first free code from the number of resources on. */
-export function newResource({ resources }: Schedule): Resource {
-  const codes = resources.map(({ code }) => code);
+export function newResource({ resources }: Pick<Schedule, 'resources'>): Resource {
   return {
     id: makeId('rsrc'),
-    code: firstFree('R', resources.length + 1, codes),
+    code: freeCode(resources),
     name: 'New Resource',
     type: 'labor',
     unit: 'h',
@@ -22,12 +21,32 @@ export function newResource({ resources }: Schedule): Resource {
   };
 }
 
+const freeCode = (resources: readonly Resource[]) =>
+  firstFree(
+    'R',
+    resources.length + 1,
+    resources.map(({ code }) => code),
+  );
+
+/** Whether a resource only has the code that new ones are given here, under which each project has somebody else. */
+export function hasGivenCode({ code, name }: Pick<Resource, 'code' | 'name'>): boolean {
+  return /^R\d+$/.test(code) || (code !== name && code === initialsOf(name));
+}
+
+/** A resource from another project, under a free code where somebody else has been given its own. */
+export function withFreeCode(resource: Resource, resources: readonly Resource[]): Resource {
+  const isTaken = hasGivenCode(resource) && resources.some(({ code }) => code === resource.code);
+  return isTaken ? { ...resource, code: freeCode(resources) } : resource;
+}
+
+const initialsOf = (name: string) => name.slice(0, 3).toUpperCase();
+
 /** Somebody new of whom only a name has been typed, with a limit, so that levelling can do something about too much work. */
 export function newNamedResource(typed: string, code?: string): Resource {
   const name = typed.trim();
   return {
     id: makeId('res'),
-    code: code ?? name.slice(0, 3).toUpperCase(),
+    code: code ?? initialsOf(name),
     name,
     type: 'labor',
     unit: 'h',

@@ -16,7 +16,7 @@ import type { Activity } from './activity';
 import { memberId, originOf } from './member-ids';
 import { defaultScheduleOptions, type ScheduleOptions } from './options';
 import { activityMember, type InProject, type OpenProjects, ownProject } from './own-project';
-import { type Assignment, hasLeft, type Resource } from './resources';
+import { type Assignment, hasLeft, type Resource, type Role } from './resources';
 import type { ProjectMember, Schedule, WbsNode } from './schedule';
 
 /**
@@ -76,8 +76,14 @@ export const assignmentsByResource = remembered((assignments: readonly Assignmen
   keptByResource(groupedBy(assignments, (assignment) => assignment.resourceId)),
 );
 
+/** Whoever can be assigned. */
+export interface Assignees {
+  resources: readonly Resource[];
+  roles?: readonly Role[] | undefined;
+}
+
 /** What planners call whoever an assignment is for: its resource, or its role while that has nobody yet. */
-export function assigneeOf({ resources, roles = [] }: Schedule, { resourceId, roleId }: Assignment) {
+export function assigneeOf({ resources, roles = [] }: Assignees, { resourceId, roleId }: Assignment) {
   const assignee = resourceId ? byId(resources).get(resourceId) : byId(roles).get(roleId ?? '');
   return assignee
     ? { code: assignee.code || assignee.name, name: assignee.name }

@@ -11,7 +11,7 @@ export function metricBasis(schedule: Schedule, id: string, { measure, basis = '
   const used = projectMeasure(schedule, measure);
   if (hasMeasure(schedule, used)) return basisTexts[used];
   // Only progress can do without a budget.
-  return id === 'percentComplete' ? basisTexts.duration : '';
+  return id === 'percentComplete' ? weightsText(schedule, used) : '';
 }
 
 /** The shares of the weighted work, and what is made of them. */

@@ -41,7 +41,7 @@ export function portfolioRow(projectId: string, project: Schedule): PortfolioRow
     finish: latestFinish(schedule.activities),
     varianceDays: finishVarianceDays(schedule),
     hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
-    percent: projectProgress(schedule, measure),
+    percent: projectProgress(schedule, measure) ?? 0,
     basis: metricBasis(schedule, 'percentComplete'),
     spi: bac === 0 ? null : spi,
     cpi: bac === 0 ? null : cpi,

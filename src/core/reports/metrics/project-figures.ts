@@ -25,11 +25,11 @@ export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
  * The share of the project that is done by the percentages of its activities, however these earn their budgets. It is weighed
  * like the weighted progress where nothing has a budget.
  */
-export function projectProgress(schedule: Schedule, measure: EvBasis): number {
+export function projectProgress(schedule: Schedule, measure: EvBasis): number | null {
   const items = hasMeasure(schedule, measure)
     ? activityBudgets(schedule, measure).map(({ a, budget }) => ({ activity: a, weight: budget }))
     : activityWeights(schedule, measure);
-  return weightedShare(items, ({ percentComplete }) => percentComplete / 100);
+  return items.length > 0 ? weightedShare(items, ({ percentComplete }) => percentComplete / 100) : null;
 }
 
 /** How many days later than by the baseline the project finishes; null when it lacks either date. */

@@ -7,7 +7,7 @@ import { subtreeIds, treeRows } from '../../../basics/tree';
 import type { Activity } from '../../schedule/activity';
 import { assignmentsUnder } from '../../schedule/activity-records';
 import { countedSchedule } from '../../schedule/counted';
-import { byId, wbsTree } from '../../schedule/lookups';
+import { type Assignees, assigneeOf, wbsTree } from '../../schedule/lookups';
 import { activitiesUnder } from '../../schedule/outline';
 import type { Assignment, Resource } from '../../schedule/resources';
 import type { Schedule } from '../../schedule/schedule';
@@ -61,12 +61,16 @@ interface TaskGroup {
 
 function groupUnder(project: Schedule, wbsId: string | null): TaskGroup {
   const schedule = countedSchedule(project);
-  return groupOf(activitiesUnder(schedule, wbsId))(assignmentsUnder(schedule, wbsId), schedule.resources);
+  return groupOf(activitiesUnder(schedule, wbsId))(
+    assignmentsUnder(schedule, wbsId),
+    schedule.resources,
+    schedule.roles,
+  );
 }
 
 /** A group is made anew only when its own tasks or assignments change, so an edit costs little more than what it touches. */
 const groupOf = remembered((tasks: readonly Activity[]) =>
-  rememberedLast((assignments: readonly Assignment[], resources: Resource[]): TaskGroup => {
+  rememberedLast((assignments: readonly Assignment[], resources: Resource[], roles: Assignees['roles']): TaskGroup => {
     const work = groupedBy(
       assignments.filter((assignment) => isWork({ resources }, assignment)),
       ({ activityId }) => activityId,
@@ -77,7 +81,7 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
       rowsAt: rememberedLast((depth: number) =>
         tasks.flatMap((task, place): UsageRow[] => [
           { kind: 'task', record: task, depth, label: task.name, total: totals[place], unit: hoursOfWork },
-          ...(work.get(task.id) ?? []).map((assignment) => assignmentRow(assignment, resources, depth + 1)),
+          ...(work.get(task.id) ?? []).map((assignment) => assignmentRow({ resources, roles }, assignment, depth + 1)),
         ]),
       ),
       loadingOn: rememberedLast((terms: Schedule) =>
@@ -87,8 +91,8 @@ const groupOf = remembered((tasks: readonly Activity[]) =>
   }),
 );
 
-function assignmentRow(assignment: Assignment, resources: readonly Resource[], depth: number): UsageRow {
-  const label = nameOrCode(byId(resources).get(assignment.resourceId)!);
+function assignmentRow(assignees: Assignees, assignment: Assignment, depth: number): UsageRow {
+  const label = nameOrCode(assigneeOf(assignees, assignment));
   const total = assignmentQuantity(assignment);
   return { kind: 'assignment', record: assignment, depth, label, total, unit: hoursOfWork };
 }

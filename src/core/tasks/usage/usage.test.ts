@@ -65,6 +65,13 @@ test('tasks tell the work of their people, and summary tasks that of all below t
   expect(collapsed('2')).toHaveLength(3);
 });
 
+test('work that waits for somebody is told under its role', () => {
+  const waiting = { ...exampleAssignment('', '', { remainingQty: 8 }), activityId: '3', roleId: 'r' };
+  const roles = [{ id: 'r', code: 'FIT', name: 'Fitter', pricePerUnit: 0 }];
+  const rows = taskUsageRows({ ...project, roles, assignments: [waiting] }, new Set(['1']));
+  expect(rows.map(({ label, total }) => `${label}: ${total}`)).toEqual(['Activity C: 8', 'Fitter: 8', 'Part 1: 0']);
+});
+
 test('resources tell what they have to do, and materials how much is used', () => {
   expect(told(project, resourceUsageRows(project))).toEqual([
     'Mason: 50 hrs | 10 10',

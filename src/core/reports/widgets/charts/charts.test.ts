@@ -95,7 +95,7 @@ test('bars by group end with the total, and show the forecast only when asked to
   expect(series.map(({ id }) => id)).toEqual(['plan', 'actual']);
   expect(groupBarsContent(twoPhases, widget('groupbars', { hiddenSeries: [] })).series.length).toBe(3);
   const empty = groupBarsContent({ ...twoPhases, activities: [] }, widget('groupbars'));
-  expect([empty.rows.length, empty.note]).toEqual([1, 'No weighted activities.']);
+  expect([empty.rows.length, empty.note]).toEqual([0, 'No weighted activities.']);
 });
 
 test('the month of the data date is divided there into what is achieved and what is to come', () => {

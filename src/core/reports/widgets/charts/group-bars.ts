@@ -37,7 +37,7 @@ const contentOf = rememberedFigures((schedule, { decimals, hidden, ...options }:
   return {
     missing: series.length === 0 ? allSeriesHidden : undefined,
     note: rows.length === 0 ? noWeightsText : null,
-    rows: [...rows, total].map(({ key, label, plan, actual, forecast }) => ({
+    rows: (rows.length > 0 ? [...rows, total] : []).map(({ key, label, plan, actual, forecast }) => ({
       key,
       label,
       values: { plan, actual, forecast },

@@ -93,7 +93,7 @@ function progressDial(schedule: Schedule, widget: Widget, done: number | null): 
   const { rows, total } = groupProgress(schedule, { dimension: 'wbs1', basis });
   const dial = dialOf(done, { min: 0, max: 1 }, (share) => formatPercent(share, decimals));
   // Beside a plan of nothing, whatever is done would be on target.
-  if (rows.length === 0) return { ...dial, hint: noWeightsText };
+  if (rows.length === 0) return { ...dial, hint: done === null ? noWeightsText : 'No plan: no weighted activities.' };
   const { plan } = total;
   const limits = progressLimits(plan, good, bad);
   const isByPlan = good === undefined && bad === undefined;
