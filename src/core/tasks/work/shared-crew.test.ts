@@ -109,6 +109,11 @@ test('work that is copied into another project, or moves there, is done by the o
     const { schedule } = pasteActivitySet(merged, copied, 'p2~w');
     expect(schedule.assignments.at(-1)?.resourceId).toBe('p2~1');
   }
+  const all = copyActivitySet(
+    merged,
+    merged.activities.map(({ id }) => id),
+  );
+  expect(pasteActivitySet(exampleProject({}), all).schedule.resources).toHaveLength(1);
   const activities = merged.activities.with(0, { ...merged.activities[0], wbsId: 'p2~w' });
   const [, { schedule: south }] = splitProjects({ ...merged, activities });
   expect(south.resources).toEqual(projects[1].resources);
