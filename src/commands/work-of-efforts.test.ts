@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { projectEvMetrics } from '../core/cost/earned-value';
+import { removeProgress } from '../core/edits/removed-progress';
 import type { Activity } from '../core/schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { Assignment } from '../core/schedule/resources';
@@ -63,6 +64,18 @@ test('one under way needs more for the hours by which its end has moved, and for
   editCell('id-Works', 'rd', 25);
   runSchedule();
   expect(site().remainingQty).toBe(240);
+});
+
+test('one that lasted longer needs as much as it lasts once nothing of it is done any more', () => {
+  open();
+  runSchedule();
+  updateProgress(at('2026-04-20 08:00'), undefined, vi.fn());
+  editCell('id-Works', 'rd', 50);
+  runSchedule();
+  const { schedule, commit } = projectStore.getState();
+  commit(removeProgress(schedule!, ['id-Works', 'id-Site']).schedule, 'Remove progress');
+  expect(site()).toMatchObject({ budgetQty: 640, remainingQty: 640, budgetCost: 64_000 });
+  expect([60, 80].map(budgetAfter)).toEqual([480, 640]);
 });
 
 test('so it does for the time that levelling takes and gives back, at the prices of the days on which it falls', () => {

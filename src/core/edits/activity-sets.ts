@@ -120,7 +120,7 @@ export function pasteActivitySet(
   const relationships = clipboard.relationships.flatMap((link) => pastedLink(link, newIds, present) ?? []);
   const { activities, assignments, expenses, added } = withCopiedRecords(schedule, clipboard, {
     activities: placed,
-    assignments: clipboard.assignments.flatMap((source) => pastedAssignment(source, newIds) ?? []),
+    assignments: clipboard.assignments.flatMap((source) => pastedAssignment(clipboard, source, newIds) ?? []),
     expenses: clipboard.expenses.flatMap((source) => pastedExpense(source, newIds) ?? []),
   });
   const pasted = byId(activities);
@@ -174,10 +174,14 @@ function pastedLink(
 }
 
 /** The assignment of a pasted activity; null for whoever was only kept for what he had done. */
-function pastedAssignment(source: Assignment, newIds: ReadonlyMap<string, string>): Assignment | null {
+function pastedAssignment(
+  { activities }: ActivityClipboard,
+  source: Assignment,
+  newIds: ReadonlyMap<string, string>,
+): Assignment | null {
   const activityId = newIds.get(source.activityId)!;
   if (activityId === source.activityId) return source;
-  const planned = withoutActuals(source);
+  const planned = withoutActuals(findActivity(activities, source.activityId)!, source);
   return planned && { ...planned, id: makeId('asg'), activityId };
 }
 

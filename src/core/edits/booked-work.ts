@@ -26,7 +26,7 @@ import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources'
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
 import { unitsOver } from '../schedule/work-units';
-import { isTypedAhead, withWorkOverDuration } from './work-over-duration';
+import { isTypedAhead, withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
 export interface Edit {
@@ -67,7 +67,8 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
-    const open = now.status === 'not-started' ? withSettings(first, { doneBefore: undefined }) : first;
+    const open =
+      now.status === 'not-started' ? withSettings(withBudgetOfSpan(atFirst, first), { doneBefore: undefined }) : first;
     const [units, cost] = [unitsOf(open), costOf(open)];
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));

@@ -16,12 +16,13 @@ test('of activities that are taken back, all is still to be done, by those who a
 });
 
 test('work that is taken back remains to be done, and is no longer planned by period', () => {
+  const [A] = exampleProject({ A: {} }).activities;
   const names = { id: 'w', activityId: 'id-A', resourceId: 'r' };
   const planned = { ...names, budgetQty: 80, budgetCost: 800, actualQty: 0, actualCost: 0 };
   const buckets = [{ start: 0, finish: 1, qty: 50 }];
   const begun = { ...planned, actualQty: 30, actualCost: 300, remainingQty: 50, remainingCost: 500, buckets };
   const fresh = { ...planned, remainingQty: 80, remainingCost: 800 };
-  expect(withoutActuals(begun)).toStrictEqual(fresh);
+  expect(withoutActuals(A, begun)).toStrictEqual(fresh);
   const whole = { ...fresh, buckets: [{ start: 0, finish: 1, qty: 80 }] };
-  expect(withoutActuals({ ...whole, actualCost: 5 })).toEqual(whole);
+  expect(withoutActuals(A, { ...whole, actualCost: 5 })).toEqual(whole);
 });

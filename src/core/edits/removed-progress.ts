@@ -1,10 +1,12 @@
 import { withList } from '../../basics/unchanged';
 import type { Activity, ActivityPatch } from '../schedule/activity';
+import { findActivity } from '../schedule/lookups';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
 import { notBegun } from './progress';
 import { withRegisterText } from './registers';
+import { withBudgetOfSpan } from './work-over-duration';
 
 /** What takes all progress from an activity, down to its steps. */
 export function withoutProgress(activity: Activity): ActivityPatch {
@@ -22,9 +24,9 @@ export function withoutProgress(activity: Activity): ActivityPatch {
  * An assignment on which nothing has been done yet; the very same one when that is how it is. Nothing is left of whoever was
  * only kept for what he had done. A plan by period of what remained does not hold for more.
  */
-export function withoutActuals(assignment: Assignment): Assignment | null {
+export function withoutActuals(activity: Activity, assignment: Assignment): Assignment | null {
   if (hasLeft(assignment)) return null;
-  const { doneBefore, ...planned } = assignment;
+  const { doneBefore, ...planned } = withBudgetOfSpan(activity, assignment);
   const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = planned;
   const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
   if (isFresh && !doneBefore) return assignment;
@@ -51,8 +53,9 @@ export function removeProgress(
     changed++;
     return withPatch(activity, withoutProgress(activity));
   });
-  const assignments = schedule.assignments.flatMap((assignment) =>
-    ids.has(assignment.activityId) ? (withoutActuals(assignment) ?? []) : assignment,
-  );
+  const assignments = schedule.assignments.flatMap((assignment) => {
+    const activity = ids.has(assignment.activityId) && findActivity(schedule.activities, assignment.activityId);
+    return activity ? (withoutActuals(activity, assignment) ?? []) : assignment;
+  });
   return { schedule: withList(reset, 'assignments', assignments), changed };
 }

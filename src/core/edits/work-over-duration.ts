@@ -1,3 +1,4 @@
+import { roundTo } from '../../basics/numbers';
 import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
 import { besideUse } from '../cost/cost-of-use';
@@ -53,6 +54,21 @@ export function isTypedAhead(schedule: Schedule, assignment: Assignment, effort:
   // Units are kept where a run has left it no time.
   if (hadTime || (hours === 0 && units !== undefined)) return false;
   return !isWork(schedule, assignment) || Math.abs(budgetQty - (units ?? 1) * hours) > 0.01;
+}
+
+/**
+ * An assignment of which nothing counts as done any more. The budget of a level of effort stayed while runs moved its end, so
+ * whoever was to work at one pace all the time needs as much as that comes to.
+ */
+export function withBudgetOfSpan(effort: Activity, assignment: Assignment): Assignment {
+  const { actualQty, remainingQty, budgetQty, budgetCost, doneBefore } = assignment;
+  const hours = effort.originalDurationHours ?? 0;
+  if (!isSummaryLike(effort) || !durationTypeOf(effort).endsWith('-time') || !doneBefore?.hours || !hours)
+    return assignment;
+  const need = actualQty + remainingQty;
+  const isAtOnePace = Math.abs((doneBefore.qty * hours) / doneBefore.hours - need) < 0.01;
+  if (!isAtOnePace || need === budgetQty || budgetQty === 0) return assignment;
+  return { ...assignment, budgetQty: need, budgetCost: roundTo((budgetCost * need) / budgetQty, 2) };
 }
 
 /** An assignment whose work follows the duration of its activity, at the same units. */
