@@ -154,6 +154,12 @@ describe('what a copy refers to', () => {
     if (!added) expect(work.resourceId).toBe(id);
   });
 
+  test('has the price that its namesake lacks', () => {
+    const crane = resource('7', 'C', 'Crane');
+    const resources = [{ ...crane, pricePerUnit: 0 }];
+    expect(pasted({ resources: [resource('1', 'C', 'Crane')] }, { resources }, {}).schedule.resources).toEqual([crane]);
+  });
+
   test('is nobody else under the code that new ones are given, nor an account of another branch', () => {
     const accounts = (branch: string) => [
       { id: branch, parentId: null, code: branch, name: branch },

@@ -1,6 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import { sameContent, sameJson } from '../../basics/unchanged';
+import { sameContent, sameJson, withSettings } from '../../basics/unchanged';
 import type { WorkCalendar } from '../calendar/calendar';
 import { allCurves } from '../cost/curves';
 import { firstRecordId } from '../merged-projects/same-resource';
@@ -8,7 +8,7 @@ import { type Translate, withReferences } from '../merged-projects/shared-record
 import type { Activity } from '../schedule/activity';
 import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
-import type { Assignment, Resource } from '../schedule/resources';
+import type { Assignment, Resource, Role } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { type Namings, namesakeFinder } from './namesakes';
 import { hasGivenCode, withFreeCode } from './resources';
@@ -63,7 +63,22 @@ export function withCopiedRecords(
   const newIds = new Map<string, string>();
   // Work names no records in other lists, nor do those that it names.
   const newId = ((list: RecordList, id) =>
-    entryOf(newIds, `${list} ${id}`, () => find(list, id) ?? bring(list, id))) as Translate;
+    entryOf(newIds, `${list} ${id}`, () => {
+      const ownId = find(list, id);
+      if (ownId !== null && (list === 'resources' || list === 'roles')) lendPrice(list, ownId, id);
+      return ownId ?? bring(list, id);
+    })) as Translate;
+
+  /** A namesake without any price takes that of the copied one, or more of its work would cost nothing. */
+  function lendPrice(list: 'resources' | 'roles', ownId: string, id: string) {
+    const records = (added[list] ?? present[list]) as (Resource | Role)[];
+    const own = byId(records).get(ownId);
+    const source = byId<Resource | Role>(copied[list]).get(id);
+    if (!own || !source || hasAnyPrice(own) || !hasAnyPrice(source)) return;
+    const { pricePerUnit, prices, rates = own.rates } = source;
+    const priced = withSettings(own, { pricePerUnit, prices, rates });
+    added[list] = records.map((record) => (record === own ? priced : record));
+  }
 
   function bring(list: RecordList, id: string): string {
     const source = byId<Named>(copied[list]).get(id);
@@ -120,6 +135,9 @@ function namingsOf(records: CopiedRecords): Namings<RecordList> {
     }),
   };
 }
+
+const hasAnyPrice = ({ pricePerUnit, prices, rates }: Resource | Role) =>
+  Boolean(pricePerUnit || prices || rates?.some((rate) => rate.pricePerUnit));
 
 const hasSameContent = (one: Named, other: Named) => sameContent({ ...one, id: '' }, { ...other, id: '' });
 
