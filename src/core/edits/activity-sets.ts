@@ -1,6 +1,5 @@
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
-import { withFields } from '../../basics/unchanged';
 import { withProjectOfActivity } from '../merged-projects/members';
 import { withAccountId } from '../merged-projects/repointed';
 import { firstRecordId, ownRecordId } from '../merged-projects/same-resource';
@@ -52,9 +51,9 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     activities,
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
     // Of projects that are open together, each may have its own record of somebody.
-    assignments: schedule.assignments.flatMap((one) =>
-      ids.has(one.activityId) ? withFields(one, { resourceId: firstRecordId(schedule, one.resourceId) }) : [],
-    ),
+    assignments: schedule.assignments
+      .filter(({ activityId }) => ids.has(activityId))
+      .map((one) => doneBy(one, firstRecordId(schedule, one.resourceId))),
     expenses: (schedule.registers?.expenses ?? []).flatMap((expense) =>
       ids.has(expense.activityId ?? '') ? copiedExpense(schedule, expense) : [],
     ),
@@ -63,6 +62,9 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
     udfDefs: (schedule.udfDefs ?? []).filter(({ name }) => fields.has(name)),
   };
 }
+
+const doneBy = (assignment: Assignment, resourceId: string): Assignment =>
+  resourceId === assignment.resourceId ? assignment : { ...assignment, resourceId };
 
 /** An expense without what it is booked to and belongs to by name, as that may be called otherwise where it is pasted. */
 function copiedExpense(schedule: Schedule, expense: RegisterRow): RegisterRow {
@@ -125,7 +127,7 @@ export function pasteActivitySet(
   });
   const pasted = byId(activities);
   const work = assignments.map((one) =>
-    withFields(one, { resourceId: ownRecordId(schedule, pasted.get(one.activityId)!, one.resourceId) }),
+    doneBy(one, ownRecordId(schedule, pasted.get(one.activityId)!, one.resourceId)),
   );
   const edited = {
     ...schedule,

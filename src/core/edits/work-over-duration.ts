@@ -71,7 +71,7 @@ export function withBudgetOfSpan(effort: Activity, assignment: Assignment): Assi
   return { ...assignment, budgetQty: need, budgetCost: roundTo((budgetCost * need) / budgetQty, 2) };
 }
 
-/** An assignment whose work follows the duration of its activity, at the same units. */
+/** An assignment whose work keeps its share of the duration of its activity. */
 export function withWorkOver(
   schedule: Schedule,
   assignment: Assignment,
