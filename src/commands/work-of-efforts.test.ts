@@ -139,3 +139,10 @@ test.each([
     expect([60, 80].map(budgetAfter)).toEqual([300, 400]);
   },
 );
+
+test('one that is something else for a while goes on with its share of the time', () => {
+  open({ originalDurationHours: 480 }, { budgetQty: 240, remainingQty: 240 });
+  runSchedule();
+  for (const type of ['Task Dependent', 'Level of Effort']) editCell('id-Site', 'type', type);
+  expect([60, 30].map(budgetAfter)).toEqual([240, 120]);
+});

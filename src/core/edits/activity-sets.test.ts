@@ -154,12 +154,6 @@ describe('what a copy refers to', () => {
     if (!added) expect(work.resourceId).toBe(id);
   });
 
-  test('has the price that its namesake lacks', () => {
-    const crane = resource('7', 'C', 'Crane');
-    const resources = [{ ...crane, pricePerUnit: 0 }];
-    expect(pasted({ resources: [resource('1', 'C', 'Crane')] }, { resources }, {}).schedule.resources).toEqual([crane]);
-  });
-
   test('is nobody else under the code that new ones are given, nor an account of another branch', () => {
     const accounts = (branch: string) => [
       { id: branch, parentId: null, code: branch, name: branch },
@@ -167,6 +161,8 @@ describe('what a copy refers to', () => {
     ];
     const manager = { resources: [resource('1', 'R1', 'Manager')], costAccounts: accounts('North') };
     const others = { resources: [resource('1', 'R1', 'Painter')], costAccounts: accounts('South') };
+    const [one, ...twins] = ['1', '2', '3'].map((id) => resource(id, `R${id}`, 'New Resource'));
+    expect(pasted({ resources: [one] }, { resources: twins }, {}).schedule.resources).toHaveLength(3);
     const { resources, costAccounts } = pasted(manager, others, { costAccountId: '1' }).schedule;
     expect(resources.map(({ code, name }) => `${code} ${name}`)).toEqual(['R1 Painter', 'R2 Manager']);
     expect(costAccounts?.map(({ name }) => name)).toEqual(['South', 'Labour', 'North', 'Labour']);

@@ -1,3 +1,4 @@
+import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { clamp } from '../../basics/numbers';
 import { withProjectOfActivity } from '../merged-projects/members';
@@ -14,7 +15,7 @@ import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule, UdfDefinition, WbsNode } from '../schedule/schedule';
 import { withAgreed, withAgreedKept } from './baselines';
 import { withPatch } from './change-activities';
-import { type CopiedRecords, recordsOf, withCopiedRecords } from './copied-records';
+import { type CopiedRecords, recordsFor, withCopiedRecords } from './copied-records';
 import { namesakeFinder, type PlaceNamings, placeNamings } from './namesakes';
 import { withoutActuals, withoutPayment, withoutProgress } from './removed-progress';
 import type { RowRef } from './row-places';
@@ -47,18 +48,22 @@ export function copyActivitySet(schedule: Schedule, activityIds: Iterable<string
   const ids = new Set(activityIds);
   const activities = [...ids].flatMap((id) => findActivity(schedule.activities, id) ?? []);
   const fields = new Set(userFieldsInUse(activities));
+  // Of projects that are open together, each may have its own record of somebody, who comes along once.
+  const hired = new Map<string, string>();
+  const hire = (id: string) => entryOf(hired, firstRecordId(schedule, id), () => id);
+  const assignments = schedule.assignments
+    .filter(({ activityId }) => ids.has(activityId))
+    .map((one) => doneBy(one, hire(one.resourceId)));
+  const expenses = (schedule.registers?.expenses ?? []).flatMap((expense) =>
+    ids.has(expense.activityId ?? '') ? copiedExpense(schedule, expense) : [],
+  );
   return {
     activities,
     relationships: schedule.relationships.filter((link) => ids.has(link.predecessorId) && ids.has(link.successorId)),
-    // Of projects that are open together, each may have its own record of somebody.
-    assignments: schedule.assignments
-      .filter(({ activityId }) => ids.has(activityId))
-      .map((one) => doneBy(one, firstRecordId(schedule, one.resourceId))),
-    expenses: (schedule.registers?.expenses ?? []).flatMap((expense) =>
-      ids.has(expense.activityId ?? '') ? copiedExpense(schedule, expense) : [],
-    ),
+    assignments,
+    expenses,
     namings: placeNamings(schedule),
-    ...recordsOf(schedule),
+    ...recordsFor(schedule, { activities, assignments, expenses }),
     udfDefs: (schedule.udfDefs ?? []).filter(({ name }) => fields.has(name)),
   };
 }

@@ -1,6 +1,6 @@
 import { entryOf } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import { sameContent, sameJson, withSettings } from '../../basics/unchanged';
+import { sameJson } from '../../basics/unchanged';
 import type { WorkCalendar } from '../calendar/calendar';
 import { allCurves } from '../cost/curves';
 import { firstRecordId } from '../merged-projects/same-resource';
@@ -8,10 +8,10 @@ import { type Translate, withReferences } from '../merged-projects/shared-record
 import type { Activity } from '../schedule/activity';
 import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
-import type { Assignment, Resource, Role } from '../schedule/resources';
+import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { type Namings, namesakeFinder } from './namesakes';
-import { hasGivenCode, withFreeCode } from './resources';
+import { isGivenCode, withFreeCode } from './resources';
 
 /** The lists of what work needs, which comes along with its copies. */
 export const recordLists = ['calendars', 'shifts', 'curves', 'roles', 'resources', 'costAccounts'] as const;
@@ -28,6 +28,22 @@ interface Work {
   activities: Activity[];
   assignments: Assignment[];
   expenses: RegisterRow[];
+}
+
+/** What some work of a project needs, with all that this names in turn. */
+export function recordsFor(schedule: Schedule, work: Work): CopiedRecords {
+  const all = recordsOf(schedule);
+  const needed = new Set<string>();
+  const need = ((list: RecordList, id) => {
+    const key = `${list} ${id}`;
+    const record = needed.has(key) ? undefined : byId<Named>(all[list]).get(id);
+    needed.add(key);
+    if (record) withReferences(list, record, need);
+    return id;
+  }) as Translate;
+  withNewIds(work, need);
+  const lists = recordLists.map((list) => [list, all[list].filter(({ id }) => needed.has(`${list} ${id}`))]);
+  return { ...all, ...Object.fromEntries(lists) };
 }
 
 /** What the work of a project may need. */
@@ -63,51 +79,37 @@ export function withCopiedRecords(
   const newIds = new Map<string, string>();
   // Work names no records in other lists, nor do those that it names.
   const newId = ((list: RecordList, id) =>
-    entryOf(newIds, `${list} ${id}`, () => {
-      const ownId = find(list, id);
-      if (ownId !== null && (list === 'resources' || list === 'roles')) lendPrice(list, ownId, id);
-      return ownId ?? bring(list, id);
-    })) as Translate;
-
-  /** A namesake without any price takes that of the copied one, or more of its work would cost nothing. */
-  function lendPrice(list: 'resources' | 'roles', ownId: string, id: string) {
-    const records = (added[list] ?? present[list]) as (Resource | Role)[];
-    const own = byId(records).get(ownId);
-    const source = byId<Resource | Role>(copied[list]).get(id);
-    if (!own || !source || hasAnyPrice(own) || !hasAnyPrice(source)) return;
-    const { pricePerUnit, prices, rates = own.rates } = source;
-    const priced = withSettings(own, { pricePerUnit, prices, rates });
-    added[list] = records.map((record) => (record === own ? priced : record));
-  }
+    entryOf(newIds, `${list} ${id}`, () => find(list, id) ?? bring(list, id))) as Translate;
 
   function bring(list: RecordList, id: string): string {
     const source = byId<Named>(copied[list]).get(id);
     if (!source) return id;
-    const ownId = makeId(list);
+    const [isCalendar, isResource] = [list === 'calendars', list === 'resources'];
+    const sameId = byId<Named>(present[list]).get(id);
+    // He came with an earlier copy, though others are called alike.
+    if (isResource && sameId?.name === source.name) return id;
+    const ownId = sameId ? makeId(list) : id;
     // Accounts that lie below each other by mistake would be looked for without end.
     newIds.set(`${list} ${id}`, ownId);
     const needed = withReferences(list, { ...source, id: ownId }, newId);
     const records = added[list] ?? present[list];
-    const isCalendar = list === 'calendars';
     const record = isCalendar ? withFreeName(needed, records) : needed;
-    const isSame = isCalendar ? hasSameWeek : hasSameContent;
-    // What came with an earlier copy is found again, though others may be called alike.
-    const same = records.filter((one) => one.name === record.name && isSame(one, record));
+    const same = isCalendar ? records.filter((one) => one.name === record.name && hasSameWeek(one, record)) : [];
     if (same.length > 0) return (same.find((one) => one.id === id) ?? same[0]).id;
     // A project without calendars works on the standard one, which stays its default.
     const before = isCalendar && records.length === 0 ? [defaultCalendar(schedule)] : records;
-    const isResource = list === 'resources';
     added[list] = [...before, isResource ? withFreeCode(record as Resource, records as Resource[]) : record];
     return ownId;
   }
 
-  const named = <Item extends object>(list: keyof Schedule, records: readonly Item[]) =>
-    records.map((record) => withReferences(list, record, newId));
+  return { ...withNewIds(work, newId), added: added as Partial<Schedule> };
+}
+
+function withNewIds({ activities, assignments, expenses }: Work, newId: Translate): Work {
   return {
-    activities: named('activities', work.activities),
-    assignments: named('assignments', work.assignments),
-    expenses: named('registers', work.expenses),
-    added: added as Partial<Schedule>,
+    activities: activities.map((one) => withReferences('activities', one, newId)),
+    assignments: assignments.map((one) => withReferences('assignments', one, newId)),
+    expenses: expenses.map((one) => withReferences('registers', one, newId)),
   };
 }
 
@@ -124,10 +126,9 @@ function namingsOf(records: CopiedRecords): Namings<RecordList> {
     shifts: shifts.map(({ id, name }) => ({ id, name })),
     curves: allCurves(records).map(({ id, name }) => ({ id, name })),
     roles: roles.map(({ id, code, name }) => ({ id, code, name })),
-    resources: resources.map((one) => {
-      const { id, code, name } = one;
-      return hasInitials || hasGivenCode(one) ? { id, name } : { id, code, name };
-    }),
+    resources: resources.map(({ id, code, name }) =>
+      hasInitials || isGivenCode(code) ? { id, name } : { id, code, name },
+    ),
     // Every branch of the accounts may have the same codes and names.
     costAccounts: costAccounts.map(({ id, parentId, name }) => {
       const code = costAccountPath(records, id);
@@ -135,11 +136,6 @@ function namingsOf(records: CopiedRecords): Namings<RecordList> {
     }),
   };
 }
-
-const hasAnyPrice = ({ pricePerUnit, prices, rates }: Resource | Role) =>
-  Boolean(pricePerUnit || prices || rates?.some((rate) => rate.pricePerUnit));
-
-const hasSameContent = (one: Named, other: Named) => sameContent({ ...one, id: '' }, { ...other, id: '' });
 
 /** Calendars of one week may have other holidays. */
 const hasSameWeek = (one: Named, other: Named) => sameJson((one as WorkCalendar).week, (other as WorkCalendar).week);

@@ -28,25 +28,21 @@ const freeCode = (resources: readonly Resource[]) =>
     resources.map(({ code }) => code),
   );
 
-/** Whether a resource only has the code that new ones are given here, under which each project has somebody else. */
-export function hasGivenCode({ code, name }: Pick<Resource, 'code' | 'name'>): boolean {
-  return /^R\d+$/.test(code) || (code !== name && code === initialsOf(name));
-}
+/** Whether a code is one of those that new resources are given here, under which each project has somebody else. */
+export const isGivenCode = (code: string) => /^R\d{1,2}$/.test(code);
 
 /** A resource from another project, under a free code where somebody else has been given its own. */
 export function withFreeCode(resource: Resource, resources: readonly Resource[]): Resource {
-  const isTaken = hasGivenCode(resource) && resources.some(({ code }) => code === resource.code);
+  const isTaken = isGivenCode(resource.code) && resources.some(({ code }) => code === resource.code);
   return isTaken ? { ...resource, code: freeCode(resources) } : resource;
 }
-
-const initialsOf = (name: string) => name.slice(0, 3).toUpperCase();
 
 /** Somebody new of whom only a name has been typed, with a limit, so that levelling can do something about too much work. */
 export function newNamedResource(typed: string, code?: string): Resource {
   const name = typed.trim();
   return {
     id: makeId('res'),
-    code: code ?? initialsOf(name),
+    code: code ?? name.slice(0, 3).toUpperCase(),
     name,
     type: 'labor',
     unit: 'h',

@@ -41,13 +41,15 @@ const references: Partial<Record<keyof Schedule, Readonly<Record<string, Identif
   fundingSources: { parentId: 'fundingSources' },
 };
 
+const fieldsOf = new Map(Object.entries(references).map(([list, fields]) => [list, Object.entries(fields)]));
+
 /** Gives the id that a shared record has on the other side. */
 export type Translate = (list: IdentifiedList, id: string) => string;
 
 /** A record that names shared records by their ids on the other side; the very same one when they are equal. */
 export function withReferences<Item extends object>(list: keyof Schedule, record: Item, translate: Translate): Item {
   let changed = record;
-  for (const [field, target] of Object.entries(references[list] ?? {})) {
+  for (const [field, target] of fieldsOf.get(list) ?? []) {
     const old: unknown = record[field as keyof Item];
     if (!old) continue;
     const next = Array.isArray(old) ? old.map((id) => translate(target, id)) : translate(target, String(old));

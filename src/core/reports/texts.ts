@@ -41,8 +41,8 @@ export function formatDecimals(value: number | null, decimals: number, unit = ''
 }
 
 /** A share in per cent with a fixed number of decimals, such as "47.50%". */
-export function formatPercent(fraction: number, decimals: number): string {
-  return formatDecimals(fraction * 100, decimals, '%');
+export function formatPercent(fraction: number | null, decimals: number): string {
+  return formatDecimals(fraction === null ? null : fraction * 100, decimals, '%');
 }
 
 /** "-0.0" as "0.0". */

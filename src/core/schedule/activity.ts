@@ -79,7 +79,10 @@ export interface Activity {
   suspendDate?: Time | null;
   resumeDate?: Time | null;
   originalDurationHours: number | null;
-  /** A level of effort that lasts as long as a new one does: no run has found links yet that tell its end. */
+  /**
+   * A level of effort that lasts as long as a new one does: no run has found links yet that tell its end. False on one that
+   * had such links, and is something else at present.
+   */
   unspanned?: boolean;
   remainingDurationHours: number | null;
   totalFloatHours: number | null;
@@ -202,9 +205,13 @@ export function isActiveTask({ type, inactive }: Pick<Activity, 'type' | 'inacti
 }
 
 /** What changes when an activity is to be of a type: a milestone takes no time, and a level of effort that of others. */
-export function typeChange(activity: Pick<Activity, 'type'>, type: ActivityType): Partial<Activity> {
-  if (isMilestone({ type })) return { type, originalDurationHours: 0, remainingDurationHours: 0 };
-  return type === 'loe' && activity.type !== type ? { type, unspanned: true } : { type };
+export function typeChange(activity: Pick<Activity, 'type' | 'unspanned'>, type: ActivityType): Partial<Activity> {
+  const isEffort = [activity.type, type].includes('loe') && activity.type !== type;
+  return {
+    type,
+    ...(isMilestone({ type }) && { originalDurationHours: 0, remainingDurationHours: 0 }),
+    ...(isEffort && { unspanned: activity.unspanned ?? type === 'loe' }),
+  };
 }
 
 /** Whether a delay of an activity would delay the project. What is complete may still be marked as critical. */

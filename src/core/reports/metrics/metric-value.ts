@@ -5,7 +5,7 @@ import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { countPassing, soonDays } from '../lists/activity-tests';
 import { rememberedFigures } from '../remembered-figures';
-import { formatDecimals, reportDay } from '../texts';
+import { formatPercent, reportDay } from '../texts';
 import { balanceTone, indexLimits, type Tone, toneByBaseline } from '../tones';
 import type { WeightBasis } from '../widget';
 import { isBaselineMetric } from './baseline-metrics';
@@ -72,7 +72,7 @@ const figures: Readonly<Record<PlanMetricId, FigureMaker>> = {
   percentComplete: (schedule, { measure }) => {
     const raw = projectProgress(schedule, projectMeasure(schedule, measure));
     const form = { kind: 'share', decimals: 1, unit: '%' } as const;
-    return { label: '% complete', value: formatDecimals(raw === null ? null : raw * 100, 1, '%'), raw, form };
+    return { label: '% complete', value: formatPercent(raw, 1), raw, form };
   },
   spi: earned(({ spi }) => ({ label: 'SPI', ...indexFigure(spi, indexLimits) })),
   cpi: earned(({ cpi }) => ({ label: 'CPI', ...indexFigure(cpi, indexLimits) })),

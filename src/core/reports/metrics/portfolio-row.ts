@@ -19,7 +19,7 @@ export interface PortfolioRow {
   /** No baseline is assigned, and the variance is that from planned dates. */
   hasOnlyPlannedDates: boolean;
   /** The share that is done, from 0 to 1. */
-  percent: number;
+  percent: number | null;
   /** By what that is weighed, as not all projects have costs: "By cost". */
   basis: string;
   spi: number | null;
@@ -41,7 +41,7 @@ export function portfolioRow(projectId: string, project: Schedule): PortfolioRow
     finish: latestFinish(schedule.activities),
     varianceDays: finishVarianceDays(schedule),
     hasOnlyPlannedDates: hasOnlyPlannedDates(schedule),
-    percent: projectProgress(schedule, measure) ?? 0,
+    percent: projectProgress(schedule, measure),
     basis: metricBasis(schedule, 'percentComplete'),
     spi: bac === 0 ? null : spi,
     cpi: bac === 0 ? null : cpi,

@@ -44,7 +44,8 @@ export function figureBasis(widget: Widget, schedule: Schedule, metric: string):
   if (kind !== 'gauge') {
     const basis = metricBasis(schedule, metric, kind === 'info' ? {} : { measure, basis: widgetBasis(widget) });
     // A tile says below its figure why there is none; rows have no other place for it.
-    return basis || (kind !== 'kpi' && weightedMetrics.has(metric) ? 'No weighted activities' : '');
+    const isWeighed = weightedMetrics.has(metric) || metric === 'percentComplete';
+    return basis || (kind !== 'kpi' && isWeighed ? 'No weighted activities' : '');
   }
   if (isWeightedPercentage(metric)) {
     const basis = metricBasis(schedule, metric, { basis: widgetBasis(widget) });
