@@ -28,28 +28,41 @@ export function workIn(schedule: Schedule): object {
   return work;
 }
 
+/** The 4D work in a project, by what a sentence calls its parts. */
+const modelParts = {
+  links: '4D links',
+  rules: 'rules',
+  profiles: 'appearance profiles',
+  segments: 'splits',
+  groups: 'groups',
+  paths: 'equipment paths',
+  viewpoints: 'viewpoints',
+  animations: 'animations',
+};
+
+type WorkPart = 'schedule' | keyof typeof modelParts;
+
 /** The work in a project, part by part; it does not keep the schedule from being freed. */
-type Work = readonly (readonly unknown[])[];
+type Work = Record<WorkPart, readonly unknown[]>;
 
 function workOf({ schedule, links, rules, profiles, segments, groups, paths, presentation }: ProjectParts): Work {
   const { viewpoints, animations } = presentation;
-  return [schedule ? [workIn(schedule)] : [], links, rules, profiles, segments, groups, paths, viewpoints, animations];
+  const inSchedule = schedule ? [workIn(schedule)] : [];
+  return { schedule: inSchedule, links, rules, profiles, segments, groups, paths, viewpoints, animations };
 }
 
-function isSame(one: Work, other: Work): boolean {
-  return one.every((part, place) => {
-    const second = other[place];
-    return part === second || (part.length === second.length && part.every((item, index) => item === second[index]));
-  });
+function haveSameItems(one: readonly unknown[], other: readonly unknown[]): boolean {
+  return one === other || (one.length === other.length && one.every((item, index) => item === other[index]));
 }
 
 /** Whether no edit lies between two states of a project. The file of the model, and how that stood, may differ. */
 export function haveSameEdits(one: ProjectParts, other: ProjectParts): boolean {
-  return isSame(workOf(one), workOf(other));
+  const [before, after] = [workOf(one), workOf(other)];
+  return Object.keys(before).every((part) => haveSameItems(before[part as WorkPart], after[part as WorkPart]));
 }
 
 /** The work that some place has, or that can be had again by opening the same file. */
-let keptWork: Work | null = null;
+let keptWork: Partial<Work> = {};
 /** The tables of exports that were kept with it. */
 const keptExports = new WeakSet<object>();
 /** One of the tasks that have got unique ids in an export, as long as no place has stored these. */
@@ -60,9 +73,13 @@ export function markAsNumbered({ id }: Activity): void {
   numbered = id;
 }
 
-/** Takes a state of the open project for one that is not lost with it; null when no place has stored what is open. */
-export function markAsKept(parts: ProjectParts | null): void {
-  keptWork = parts && workOf(parts);
+/**
+ * Takes a state of the open project for one that is not lost with it, or its schedule alone; null when no place has stored
+ * what is open.
+ */
+export function markAsKept(parts: ProjectParts | null, what: 'all' | 'schedule' = 'all'): void {
+  const { schedule = [], ...model }: Partial<Work> = parts ? workOf(parts) : {};
+  keptWork = { ...(what === 'all' ? model : keptWork), schedule };
   if (parts?.schedule?.sentXer) keptExports.add(parts.schedule.sentXer);
   if (parts && !lacksNumbers(parts)) numbered = null;
 }
@@ -72,13 +89,25 @@ function lacksNumbers({ schedule }: ProjectParts): boolean {
   return !!task && task.mspUid === undefined;
 }
 
-/** Whether the open project holds edits that no place has stored. */
-export function hasUnsavedEdits(parts: ProjectParts): boolean {
-  return parts.schedule !== null && !(keptWork && isSame(keptWork, workOf(parts)));
-}
+/** What no place has stored, by its kind; 4D work also by its name. */
+export type Unsaved = { kind: 'schedule' | 'last export' } | { kind: '4D work'; name: string };
 
-/** The same, or whether it was exported since: once the answer comes, it has to know what was sent. */
-export function hasUnsavedWork(parts: ProjectParts): boolean {
-  const { sentXer } = parts.schedule ?? {};
-  return hasUnsavedEdits(parts) || numbered !== null || (sentXer != null && !keptExports.has(sentXer));
+/**
+ * What of the open project no place has stored. The last export belongs to it: once the answer comes, the project has to
+ * know what was sent.
+ */
+export function unsavedWork(parts: ProjectParts): Unsaved[] {
+  if (!parts.schedule) return [];
+  const work = workOf(parts);
+  const isKept = (part: WorkPart) => {
+    const kept = keptWork[part];
+    // A project always has some appearance profiles.
+    return kept ? haveSameItems(kept, work[part]) : work[part].length === 0 || part === 'profiles';
+  };
+  const unsaved: Unsaved[] = isKept('schedule') ? [] : [{ kind: 'schedule' }];
+  for (const [part, name] of Object.entries(modelParts))
+    if (!isKept(part as WorkPart)) unsaved.push({ kind: '4D work', name });
+  const { sentXer } = parts.schedule;
+  if (numbered !== null || (sentXer && !keptExports.has(sentXer))) unsaved.push({ kind: 'last export' });
+  return unsaved;
 }

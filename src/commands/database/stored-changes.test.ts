@@ -9,10 +9,11 @@ import { configStore } from '../../state/config-store';
 import { failedSavesStore } from '../../state/failed-saves';
 import { projectStore } from '../../state/project-store';
 import { VersionConflictError } from '../../storage/backend';
-import { askToConfirm } from '../../ui/dialogs/questions';
+import { askToConfirm, askToSave } from '../../ui/dialogs/questions';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { applyProjectFile } from '../files/project-file';
-import { replaceProject } from '../files/replace-project';
+import { lossByLeaving, replaceProject } from '../files/replace-project';
+import { maySaveFirst } from '../files/save-first';
 import { saveProjectToBackend } from '../files/save-to-backend';
 import { runSchedule } from '../run-schedule';
 import { deleteProjects } from './delete-projects';
@@ -214,9 +215,7 @@ describe('several projects that are open as one', () => {
     applyProjectFile(parseProjectFile(serializeProjectFile(projectParts(project()))));
     renameIn('p2', 'Drill');
     await saveProjectToBackend();
-    expect(project().status).toBe(
-      'Saved 1 project (Q). Nothing has changed in P, R. 4D links and paths made while several projects are open were not saved.',
-    );
+    expect(project().status).toBe('Saved 1 project (Q). Nothing has changed in P, R.');
     expect(versions()).toEqual([2, 3, 1]);
     expect(place.schedule('P').activities[0].name).toBe('Pour');
     expect(place.project('Q')).toMatchObject({
@@ -224,6 +223,22 @@ describe('several projects that are open as one', () => {
       // Or the next opening would take the codes for those of that build.
       schedule: { activities: [{ name: 'Drill' }], sourceXer: { ...tables, ERMHDR: [headerRow()] } },
     });
+  });
+
+  test('have 4D work that no save stores: whoever leaves them is asked until they are one new project', async () => {
+    project().setLinks([linkOf('p1~id-A')]);
+    await saveProjectToBackend();
+    const leftOut =
+      'Save leaves out 4D links made while several projects are open: "Save as New Project" or a project file';
+    expect(project().status).toContain(leftOut);
+    expect(lossByLeaving()).toContain(leftOut);
+    // What is made of stored projects lacks nothing that a save would bring.
+    expect(await maySaveFirst('all', 'The report')).toBe(true);
+    expect(askToSave).not.toHaveBeenCalled();
+
+    await saveProjectToBackend(true);
+    expect(lossByLeaving()).toBeNull();
+    expect(place.project(place.ids().at(-1)!).links).toEqual([linkOf('p1~id-A')]);
   });
 
   test.each([

@@ -18,7 +18,7 @@ import { type KnownInP6, olderIssueInSteps } from '../../interchange/update/know
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
-import { hasUnsavedEdits } from '../../state/unsaved-work';
+import { unsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
@@ -51,8 +51,7 @@ export const newFromSchedule: Command = {
 
 /** Asks before an import that either takes the place of the open project or updates it, which keeps all but the schedule. */
 export async function mayImport(name: string): Promise<boolean> {
-  // What was exported last is there for the answer, and this may be it.
-  if (!hasUnsavedEdits(projectStore.getState())) return true;
+  if (!hasUnsavedEdits()) return true;
   return mayLeaveProject(`Import ${name}`, '; if this updates the open project, only those to its schedule');
 }
 
@@ -105,7 +104,12 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
 
 /** `mayImport` has left alone what was exported last, in case that this file is the answer. */
 async function mayDropExport({ projectCode }: Schedule): Promise<boolean> {
-  return hasUnsavedEdits(projectStore.getState()) || mayLeaveProject(`Import ${projectCode}`);
+  return hasUnsavedEdits() || mayLeaveProject(`Import ${projectCode}`);
+}
+
+/** Whether there is unsaved work beside the last export, which is there for its answer: the file may be that. */
+function hasUnsavedEdits(): boolean {
+  return unsavedWork(projectStore.getState()).some(({ kind }) => kind !== 'last export');
 }
 
 async function confirmUpdate(imported: Schedule): Promise<boolean> {

@@ -2,6 +2,15 @@ import type { Time } from '../../basics/time';
 import { datesDiffer } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { words } from '../../state/terms';
+import type { Unsaved } from '../../state/unsaved-work';
+
+/** What of the work on several projects that are open together is stored with none of them. */
+export function notWithThemNote(unsaved: readonly Unsaved[]): string[] {
+  const names = unsaved.flatMap((one) => (one.kind === '4D work' ? one.name : []));
+  if (names.length === 0) return [];
+  const made = `${names.join(', ')} made while several projects are open`;
+  return [`Save leaves out ${made}: "Save as New Project" or a project file keeps them.`];
+}
 
 /** What a status line says where several projects that are open together were stored or written as a single one. */
 export function nowOneNote({ projects }: Schedule): string[] {

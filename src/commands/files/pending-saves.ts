@@ -3,12 +3,13 @@ import { remembered } from '../../basics/remembered';
 import { takingTurns } from '../../basics/turns';
 import { sameItems, withFields } from '../../basics/unchanged';
 import { withRest } from '../../core/merged-projects/member-sources';
+import { isMultiProject } from '../../core/merged-projects/members';
 import type { ProjectMember, Schedule, StoredCopy } from '../../core/schedule/schedule';
 import type { ProjectFile, ProjectParts } from '../../interchange/project-file';
 import { type Amendment, amended } from '../../state/amendments';
 import { projectStore } from '../../state/project-store';
 import { isSameVersion, storedCopy, withCopy } from '../../state/stored-copy';
-import { haveSameEdits, markAsKept } from '../../state/unsaved-work';
+import { haveSameEdits, markAsKept, type Unsaved } from '../../state/unsaved-work';
 import type { OnSaving, StorageBackend } from '../../storage/backend';
 import { keepSaved } from '../../storage/stored-schedules';
 
@@ -39,6 +40,14 @@ export interface SaveTarget {
   others: Pick<ProjectFile, 'copies'>;
   /** Several projects that are open as one go each to its own copy, until they are to become one. */
   isEachToItsOwn: boolean;
+}
+
+/** Whether a save stores several projects that are open as one each in its own copy, which has its own 4D work. */
+export function isEachToItsOwn(
+  { copies, schedule }: Pick<ProjectParts, 'schedule'> & Pick<ProjectMember, 'copies'>,
+  place: Place,
+): boolean {
+  return schedule !== null && isMultiProject(schedule) && !storedCopy({ copies }, place);
 }
 
 /** The saves that have not ended, in the order of asking. */
@@ -76,9 +85,14 @@ export function sessionsBeingSaved(): ReadonlySet<number> {
   return new Set([...saves].map(({ session }) => session));
 }
 
-/** Whether all edits of the open project are on their way to a place. If they don't arrive, a notice keeps them. */
-export function isBeingSaved({ session, ...parts }: ProjectParts & { session: number }): boolean {
-  return [...saves].some((save) => save.session === session && haveSameEdits(save.parts, parts));
+/** Whether work on the open project is on its way to a place, and all edits with it. If it does not arrive, a notice keeps it. */
+export function isBeingSaved({ session, ...parts }: ProjectParts & { session: number }, { kind }: Unsaved): boolean {
+  return [...saves].some(
+    (save) =>
+      save.session === session &&
+      (kind !== '4D work' || !save.target.isEachToItsOwn) &&
+      haveSameEdits(save.parts, parts),
+  );
 }
 
 /** Stores the next version of a project. Who is reading it learns of that, see `savesEnded`. */

@@ -2,11 +2,13 @@ import { emptyPresentation, emptySectionState } from '../../core/model/records';
 import { applySegments } from '../../core/model/segments';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { ProjectParts } from '../../interchange/project-file';
+import { configStore } from '../../state/config-store';
 import { failedSavesStore } from '../../state/failed-saves';
 import { freshProject, type ProjectStoreState, projectStore } from '../../state/project-store';
-import { hasUnsavedEdits, hasUnsavedWork, haveSameEdits, markAsKept } from '../../state/unsaved-work';
+import { haveSameEdits, markAsKept, unsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
-import { isBeingSaved } from './pending-saves';
+import { notWithThemNote } from './one-project-notes';
+import { isBeingSaved, isEachToItsOwn } from './pending-saves';
 
 type OtherParts = Omit<ProjectParts, 'schedule'> &
   Pick<ProjectStoreState, 'baseElements' | 'modelShapes' | 'selectedElements' | 'view3d'>;
@@ -68,15 +70,19 @@ export async function mayLeaveProject(action: string, limits = ''): Promise<bool
 /** What is lost once another project takes the place of the open one, in words; null when nothing is. */
 export function lossByLeaving(limits = ''): string | null {
   const project = projectStore.getState();
-  if (!hasUnsavedWork(project) || isBeingSaved(project)) return null;
+  const unsaved = unsavedWork(project).filter((work) => !isBeingSaved(project, work));
+  if (unsaved.length === 0) return null;
   const isInNotice = failedSavesStore
     .getState()
     .failures.some(({ session, parts }) => session === project.session && haveSameEdits(parts, project));
   if (isInNotice)
     return 'Your changes could not be saved. The notice that says so keeps them, and can save them as a file.';
-  if (hasUnsavedEdits(project)) return `Changes that have not been saved are lost${limits}.`;
-  const unsavedExport = 'The open project has not been saved since it was exported.';
-  return `${unsavedExport} Save it first, or what you enter here in the meantime may be lost when the file comes back.`;
+  if (unsaved.every(({ kind }) => kind === 'last export')) {
+    const unsavedExport = 'The open project has not been saved since it was exported.';
+    return `${unsavedExport} Save it first, or what you enter here in the meantime may be lost when the file comes back.`;
+  }
+  const notWithThem = isEachToItsOwn(project, configStore.getState().backend) ? notWithThemNote(unsaved) : [];
+  return [`Changes that have not been saved are lost${limits}.`, ...notWithThem].join(' ');
 }
 
 /**
@@ -85,7 +91,7 @@ export function lossByLeaving(limits = ''): string | null {
  */
 export async function mayReplace(before: ProjectParts, name: string): Promise<boolean> {
   const project = projectStore.getState();
-  if (haveSameEdits(before, project) || !hasUnsavedWork(project)) return true;
+  if (haveSameEdits(before, project) || unsavedWork(project).length === 0) return true;
   const changed = `The open project has changed while ${name} was being read.`;
   return askBeforeLoss(`${changed}\n\nGo on with it? Cancel keeps the project as it is now.`);
 }

@@ -2,9 +2,9 @@ import { isDisplayWindow } from '../../platform/address';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
-import { hasUnsavedWork } from '../../state/unsaved-work';
+import { unsavedWork } from '../../state/unsaved-work';
 import { askToConfirm, askToSave } from '../../ui/dialogs/questions';
-import { savesEnded } from './pending-saves';
+import { isEachToItsOwn, savesEnded } from './pending-saves';
 import { saveProjectToBackend } from './save-to-backend';
 
 /**
@@ -24,7 +24,9 @@ export async function maySaveFirst(ids: readonly string[] | 'all', thing: string
 
   await Promise.all(concerned.map(({ id }) => savesEnded(backend, id)));
   const now = projectStore.getState();
-  if (now.session !== session || !hasUnsavedWork(now)) return true;
+  // No save would store the 4D work on several projects.
+  const isStored = unsavedWork(now).every(({ kind }) => kind === '4D work' && isEachToItsOwn(now, backend));
+  if (now.session !== session || isStored) return true;
   const answer = await askToSave(`Save the changes to ${code} first?\n\n${madeOf}, which lacks them.`);
   if (answer === 'save') await saveProjectToBackend();
   return answer !== null;

@@ -56,15 +56,7 @@ export async function saveMergedProjects(save: Save, onProgress: OnSaving): Prom
     }
   }
   if (failures.length > 0) throw failureOf(failures, stored);
-  const { viewpoints, animations } = parts.presentation;
-  const lost = [
-    parts.links.length + parts.paths.length > 0 && '4D links and paths',
-    viewpoints.length + animations.length > 0 && 'Viewpoints and animations',
-  ].filter(Boolean);
-  return [
-    savedStatus(stored),
-    ...lost.map((work) => `${work} made while several projects are open were not saved.`),
-  ].join(' ');
+  return savedStatus(stored);
 }
 
 /**

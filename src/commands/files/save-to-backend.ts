@@ -1,8 +1,7 @@
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
 import { asOneProject } from '../../core/edits/one-project';
-import { isMultiProject } from '../../core/merged-projects/members';
-import type { Schedule, StoredCopy } from '../../core/schedule/schedule';
+import type { StoredCopy } from '../../core/schedule/schedule';
 import { makeProjectFile, type ProjectParts, projectParts } from '../../interchange/project-file';
 import { isSameWork } from '../../state/amendments';
 import { autosaveStore } from '../../state/autosave-store';
@@ -10,13 +9,13 @@ import { configStore } from '../../state/config-store';
 import { failureAdvice, failureStatus, forgetFailedSave, keepFailedSave } from '../../state/failed-saves';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
 import { copiesToKeep, storedCopy, withCopy } from '../../state/stored-copy';
-import { markAsKept } from '../../state/unsaved-work';
+import { markAsKept, unsavedWork } from '../../state/unsaved-work';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
-import { nowOneNote } from './one-project-notes';
-import { addSave, amendProject, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
+import { notWithThemNote, nowOneNote } from './one-project-notes';
+import { addSave, amendProject, isEachToItsOwn, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
 import { storeWork } from './store-work';
 
 /**
@@ -38,13 +37,16 @@ export async function saveProjectToBackend(asNew = false): Promise<void> {
     if (!earlier.hasBegun) Object.assign(earlier, { parts, backend, followSave });
     return earlier.ended;
   }
-  const target = earlier?.target ?? targetOf(project, schedule, backend);
+  const target = earlier?.target ?? targetOf(project, backend);
   return addSave({ backend, session, parts, followSave, asNew, target }, write);
 }
 
-function targetOf(project: ProjectStoreState, schedule: Schedule, backend: StorageBackend): SaveTarget {
-  const copy = storedCopy(project, backend);
-  return { copy, others: copiesToKeep(project.copies, backend), isEachToItsOwn: !copy && isMultiProject(schedule) };
+function targetOf(project: ProjectStoreState, backend: StorageBackend): SaveTarget {
+  return {
+    copy: storedCopy(project, backend),
+    others: copiesToKeep(project.copies, backend),
+    isEachToItsOwn: isEachToItsOwn(project, backend),
+  };
 }
 
 /** Presses that pile up make one version, not a row of them. */
@@ -91,14 +93,19 @@ function recordCopy({ session, asNew }: Save, copy: StoredCopy): void {
   if (project.session === session) project.setCopies(asNew ? [copy] : withCopy(project.copies, copy));
 }
 
-async function recordSuccess({ session, parts, followSave }: Save, saved: string): Promise<void> {
+async function recordSuccess({ session, parts, target, followSave }: Save, saved: string): Promise<void> {
   forgetFailedSave(session);
-  if (projectStore.getState().session === session) markAsKept(parts);
+  const notes = [saved];
+  if (projectStore.getState().session === session) {
+    markAsKept(parts, target.isEachToItsOwn ? 'schedule' : 'all');
+    notes.push(...notWithThemNote(unsavedWork(parts)));
+  }
   // Whoever reads that all is saved may close the page.
   await followSave();
   const project = projectStore.getState();
-  const hasChanged = project.session === session && !isSameWork(parts, project);
-  project.setStatus(hasChanged ? `${saved} Changes made meanwhile are not saved yet.` : saved);
+  if (project.session === session && !isSameWork(parts, project))
+    notes.push('Changes made meanwhile are not saved yet.');
+  project.setStatus(notes.join(' '));
 }
 
 /** Tells of a failure; the result is what the caller gets. */

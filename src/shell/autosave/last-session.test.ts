@@ -6,7 +6,7 @@ import { replaceProject } from '../../commands/files/replace-project';
 import { saveProjectToBackend } from '../../commands/files/save-to-backend';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { projectStore } from '../../state/project-store';
-import { hasUnsavedWork } from '../../state/unsaved-work';
+import { unsavedWork } from '../../state/unsaved-work';
 import type { Autosave } from '../../storage/session-record';
 import { discardSession, loadSession, sessionsLeft } from '../../storage/sessions';
 import { restoreSession } from './last-session';
@@ -41,11 +41,11 @@ test.each([[['b']], [['a', 'b']]])(
     const place = enterMemoryPlace({ a: example('A'), b: example('B') });
     await openProjectsTogether(ids);
     await restartAndRestore();
-    expect(hasUnsavedWork(project())).toBe(false);
+    expect(unsavedWork(project())).toEqual([]);
 
     rename('Pour');
     await restartAndRestore();
-    expect(hasUnsavedWork(project())).toBe(true);
+    expect(unsavedWork(project())).not.toEqual([]);
     await saveProjectToBackend();
     expect([place.ids(), place.version('b')]).toEqual([['a', 'b'], 2]);
     expect(place.schedule('b').activities[0].name).toBe('Pour');
@@ -80,7 +80,7 @@ test('of a session that lacks its copies, nobody can tell where it is stored', a
   const { copies: _, ...session } = await restart();
   await restoreSession(session);
   expect(project().status).toBe('Restored as a new project.');
-  expect(hasUnsavedWork(project())).toBe(true);
+  expect(unsavedWork(project())).not.toEqual([]);
   await saveProjectToBackend();
   expect(place.ids()).toHaveLength(2);
 });

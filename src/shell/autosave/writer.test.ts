@@ -39,14 +39,14 @@ beforeEach(() => {
 });
 afterEach(() => stop());
 
-test('it writes two seconds after the last edit, and not for what is no part of the project', async () => {
+test('it writes two seconds after the last edit, ten after the first, and not for what is no part of the project', async () => {
   for (let edit = 1; edit <= 10; edit++) {
     rename(`edit ${edit}`);
     await wait(1900);
   }
-  expect(written).toEqual([]);
+  expect(written).toEqual(['edit 6']);
   await wait(200);
-  expect(written).toEqual(['edit 10']);
+  expect(written).toEqual(['edit 6', 'edit 10']);
 
   setTime(5);
   setStatus('Something');
@@ -55,8 +55,8 @@ test('it writes two seconds after the last edit, and not for what is no part of 
   rename('closed at once');
   setSchedule(null);
   await wait(5000);
-  expect(written).toEqual(['edit 10']);
-  expect(onWritten).toHaveBeenCalledOnce();
+  expect(written).toEqual(['edit 6', 'edit 10']);
+  expect(onWritten).toHaveBeenCalledTimes(2);
 });
 
 test('a slow write is not overtaken, and is followed by one of the newest state', async () => {
@@ -69,18 +69,26 @@ test('a slow write is not overtaken, and is followed by one of the newest state'
   expect(written).toEqual(['opened', 'third']);
 });
 
-test('playback calls a write off, which is made up for when the date stands still', async () => {
+test('playback calls a write off, which is made up for when the date stands still, or no edit can wait any longer', async () => {
+  const play = async (seconds: number) => {
+    for (let frame = 0; frame < seconds * 10; frame++) {
+      setTime(frame);
+      await wait(100);
+    }
+  };
   writeMs = [1000];
   await wait(2500);
   setPlaying(true);
-  for (let frame = 0; frame < 100; frame++) {
-    setTime(frame);
-    await wait(100);
-  }
+  await play(5);
   expect(written).toEqual([]);
   // Still `playing`, as in a hidden tab.
   await wait(2500);
   expect(written).toEqual(['opened']);
+
+  rename('edited');
+  writeMs = [1000];
+  await play(12);
+  expect(written).toEqual(['opened', 'edited']);
 });
 
 const copy = (version: number) => ({ place: 'office', id: 'a', version, savedAt: '' });

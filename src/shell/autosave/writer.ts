@@ -5,7 +5,7 @@ import { haveSameParts, makeProjectFile, projectParts } from '../../interchange/
 import { autosaveStore } from '../../state/autosave-store';
 import { failedSavesStore } from '../../state/failed-saves';
 import { type ProjectStoreState, projectStore } from '../../state/project-store';
-import { hasUnsavedWork } from '../../state/unsaved-work';
+import { unsavedWork } from '../../state/unsaved-work';
 import type { StorageTies } from '../../storage/session-record';
 import { forgetSession, retieSession, saveSession } from '../../storage/sessions';
 import { whenIdle } from '../../ui/timing';
@@ -14,6 +14,8 @@ import { mayBeKept } from './signed-out';
 
 /** How long the project is left alone before it is written. */
 const quietMs = 2000;
+/** How long a change waits at most for such a pause. */
+const longestMs = 10_000;
 
 interface Written {
   /** The id of the record. */
@@ -25,11 +27,13 @@ interface Written {
 
 /**
  * Copies the open project into the browser's database after every change, and tells when each write was made and what it
- * holds. One write follows the other, and none goes on during playback. The result stops it.
+ * holds. One write follows the other. Work and playback put them off, but no change waits long. The result stops it.
  */
 export function startAutosave(onWritten: (time: number, schedule: Schedule) => void): () => void {
   const { name: page, held } = ownSession();
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** By when the oldest change that is not written has waited long enough. */
+  let dueAt = Infinity;
   let allWritten = Promise.resolve();
   /** Calls off the writes that are due, or under way and not yet with the database. */
   let writes = new AbortController();
@@ -46,12 +50,15 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     if (signal.aborted || !schedule || isWritten()) return;
     const ties = tiesOf(project);
     if (!mayBeKept(ties)) return forget(session);
+    const nextDueAt = Date.now() + longestMs;
     try {
       await writeRecord(project, { ties, changes }, () => signal.throwIfAborted());
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
+      if (!signal.aborted) dueAt = Infinity;
       return;
     }
+    dueAt = isWritten() ? Infinity : nextDueAt;
     onWritten(Date.now(), schedule);
     await writeTies();
   };
@@ -115,7 +122,9 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
         if (isOpen) await retie(session, { ...tiesOf(project), isUnsaved: true });
         return;
       }
-      await forget(session);
+      // What the place has not taken goes into a new record at once.
+      if (isOpen && unsavedWork(project).length > 0) await write(writes.signal);
+      else await forget(session);
     };
     return () => {
       allWritten = allWritten.then(follow);
@@ -123,9 +132,15 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     };
   };
 
+  /** Whether the next write can be put off no more. */
+  const isDue = () => Date.now() + quietMs > dueAt;
+
   const writeLater = () => {
+    if (timer !== undefined && isDue()) return;
+    dueAt = Math.min(dueAt, Date.now() + longestMs);
     clearTimeout(timer);
     timer = setTimeout(() => {
+      timer = undefined;
       const { signal } = writes;
       allWritten = allWritten.then(() => write(signal));
     }, quietMs);
@@ -137,7 +152,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     if (hasChanged) changes++;
     // `playing` alone tells too little: it stays set in a hidden tab, where the date stands still.
     const isPlayedOn = state.playing && state.time !== previous.time;
-    if (isPlayedOn && !isWritten()) {
+    if (isPlayedOn && !isWritten() && !isDue()) {
       writes.abort();
       writes = new AbortController();
       writeLater();
@@ -152,7 +167,7 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
   // who does that in the middle of a save, which would never arrive.
   const ask = (event: Event) => {
     const project = projectStore.getState();
-    if (sessionsBeingSaved().size > 0 || (!isWritten() && hasUnsavedWork(project))) event.preventDefault();
+    if (sessionsBeingSaved().size > 0 || (!isWritten() && unsavedWork(project).length > 0)) event.preventDefault();
   };
   const listening = new AbortController();
   const { signal } = listening;
@@ -179,7 +194,7 @@ function tiesOf(project: ProjectStoreState): StorageTies {
   const { copies, schedule } = project;
   // The copy in the place that is in use comes first.
   const places = [project, ...(schedule?.projects ?? [])].flatMap((stored) => stored.copies[0]?.place ?? []);
-  return { copies, places, isUnsaved: hasUnsavedWork(project) };
+  return { copies, places, isUnsaved: unsavedWork(project).length > 0 };
 }
 
 /** Whether the work on a project that has been closed may be nowhere else. */

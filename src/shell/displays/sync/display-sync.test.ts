@@ -119,7 +119,7 @@ test('an edit in a display window is one undo step in the main window, and what 
 
 test('an edit in a display window is work that the main window could lose, and a scheduling run is none', async () => {
   const [main, display] = await openDesk('d1');
-  const hasWork = () => main.work.hasUnsavedWork(main.project());
+  const hasWork = () => main.work.unsavedWork(main.project()).length > 0;
   main.work.markAsKept(main.project());
   const scheduled = run(display, Date.UTC(2027, 0, 4));
   await deliverAll();
