@@ -1,7 +1,7 @@
 import type { CloudProvider } from '../../src/storage/cloud/cloud-client';
 import { type Drive, Refusal } from './drive';
 import { answerAsGoogle } from './google-drive';
-import { answerAsGraph, uploadOrigin } from './microsoft-graph';
+import { answerAsGraph, downloadOrigin, uploadOrigin } from './microsoft-graph';
 
 /** Hands a provider's drive to one piece of work at a time, and keeps what that makes of it. */
 export type WithDrive = (
@@ -14,6 +14,7 @@ const providers = new Map<string, CloudProvider>([
   ['https://www.googleapis.com', 'gdrive'],
   ['https://graph.microsoft.com', 'onedrive'],
   [uploadOrigin, 'onedrive'],
+  [downloadOrigin, 'onedrive'],
 ]);
 
 /** A `fetch` that answers in the place of both providers, and passes all other requests on. */

@@ -17,8 +17,9 @@ import {
   visibleItem,
 } from './drive';
 
-/** Uploads go to another host than Graph. */
+/** Contents come and go by other hosts than Graph. */
 export const uploadOrigin = 'https://uploads.onedrive.invalid';
+export const downloadOrigin = 'https://downloads.onedrive.invalid';
 
 /** Ana has a company's drive and Ben a personal one. Their ids hold a "!" in different places. */
 const drives = { ana: { id: 'b!Ana-drive', itemPrefix: '01' }, ben: { id: 'be4f', itemPrefix: 'BE4F!' } };
@@ -31,6 +32,7 @@ const itemPath = /^\/v1\.0\/(?:me\/drive|drives\/([^/]+))\/(?:root|items\/([^/:]
 export function answerAsGraph(drive: Drive, call: Call): Response {
   const { method, url } = call;
   if (url.origin === uploadOrigin) return continueUpload(drive, call);
+  if (url.origin === downloadOrigin) return download(drive, call);
 
   const account = callerOf('onedrive', drive, call);
   if (url.pathname === '/v1.0/me') {
@@ -58,7 +60,10 @@ export function answerAsGraph(drive: Drive, call: Call): Response {
     case 'POST children':
       return createFolder(drive, item, jsonBodyOf(call));
     case 'GET content':
-      return new Response(item.content);
+      // The answer sends on to another host, where a browser does not follow with a token.
+      throw new TypeError('Failed to fetch');
+    case 'GET ':
+      return Response.json(recordOf(item, url));
     case 'DELETE ':
       drive.items.delete(item.id);
       return new Response(null, { status: 204 });
@@ -113,6 +118,13 @@ function continueUpload(drive: Drive, call: Call): Response {
   return store(drive, visibleItem(drive, account, parentId), name, received, mustBeNew);
 }
 
+function download(drive: Drive, { headers, url }: Call): Response {
+  if (headers.has('Authorization')) throw new Refusal(401, 'A download takes no token.');
+  const content = drive.items.get(url.pathname.slice(1))?.content;
+  if (!content) throw new Refusal(404, 'The item was not found.');
+  return new Response(content);
+}
+
 function store(drive: Drive, folder: Item, name: string, content: Blob, mustBeNew: boolean): Response {
   const file = childNamed(drive, folder, name);
   if (file && mustBeNew) throw new Refusal(409, 'The name exists already.');
@@ -156,7 +168,7 @@ function recordOf(item: Item, url?: URL): object {
     name: item.name,
     eTag: eTagOf(item),
     parentReference: { driveId },
-    [item.content ? 'file' : 'folder']: {},
+    ...(item.content ? { file: {}, '@microsoft.graph.downloadUrl': `${downloadOrigin}/${item.id}` } : { folder: {} }),
   };
   const fields = url?.searchParams.get('$select');
   return fields ? selected(record, fields) : record;

@@ -2,23 +2,12 @@ import { formatLocalDateTime } from '../../basics/dates';
 import { messageOf } from '../../basics/errors';
 import { makeId } from '../../basics/ids';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
-import { onStoredElsewhere, writeStored } from '../../platform/local-storage';
 import { configStore } from '../../state/config-store';
+import { tellDashboardsStored } from '../../state/dashboards-stored';
 import type { StorageBackend } from '../../storage/backend';
 import { forgetChanges, keepChanges, personOf } from './kept-changes';
 import { holdDashboards, reportsStore, sayIfClosed } from './reports-store';
 import { createSaveQueue, type DashboardChange, type SaveQueue, stateMark } from './save-queue';
-
-/** Gets another value with each change of the stored dashboards, which the browser tells its other windows. */
-const storedKey = 'vantrel.reports.stored.v1';
-
-/** Has the other windows of this browser that show dashboards list them anew. */
-export function tellOtherWindows(): void {
-  writeStored(storedKey, makeId('stored'));
-}
-
-/** Calls back whenever another window has told so; the result stops that. */
-export const onDashboardsStoredElsewhere = (callback: () => void) => onStoredElsewhere(storedKey, callback);
 
 /** The changes of one person at one place, whatever the session in which they were made. */
 interface OwnChanges {
@@ -125,7 +114,7 @@ function keepBeside(stored: Dashboard, { backend, queue }: OwnChanges): void {
 
 const said = {
   onSaved: ({ id, name }: Dashboard) => {
-    tellOtherWindows();
+    tellDashboardsStored();
     if (reportsStore.getState().unsaved?.id !== id) return;
     reportsStore.setState({ unsaved: null });
     sayIfClosed(`“${name}” has been saved after all.`);

@@ -3,6 +3,7 @@ import { copyDashboard, type Dashboard } from '../../core/reports/dashboard/dash
 import { dashboardFileText, readDashboardFile, reportFileName } from '../../interchange/dashboard-file';
 import { pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';
+import { onDashboardsStoredElsewhere, tellDashboardsStored } from '../../state/dashboards-stored';
 import { projectStore } from '../../state/project-store';
 import { storedCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
@@ -13,7 +14,7 @@ import { takeKeptChanges } from './kept-changes';
 import { endLooksAtGone } from './looks';
 import { dashboardFrom, type WizardAnswer } from './new-dashboard';
 import { holdDashboards, reportsStore, sayInReports, setEditing, showing, shownDashboard } from './reports-store';
-import { changesOf, onDashboardsStoredElsewhere, tellOtherWindows } from './saved-changes';
+import { changesOf } from './saved-changes';
 
 /** Lists the dashboards and projects of the place that is in use, and keeps a dashboard shown. */
 export async function reloadDashboards(): Promise<void> {
@@ -113,7 +114,7 @@ export async function deleteDashboard({ id, name }: Dashboard): Promise<void> {
     try {
       await changes.drop(id);
       await backend.deleteDashboard(id);
-      tellOtherWindows();
+      tellDashboardsStored();
     } catch (error) {
       deletedIds.delete(id);
       holdDashboards((held) => [...held, dashboard], id);
@@ -170,7 +171,7 @@ async function saveAndOpenDashboard(dashboard: Dashboard): Promise<void> {
 async function save(dashboard: Dashboard, shownId?: string): Promise<void> {
   const { backend } = reportsStore.getState();
   await backend!.saveDashboard(dashboard);
-  tellOtherWindows();
+  tellDashboardsStored();
   if (reportsStore.getState().backend === backend) holdDashboards((held) => [...held, dashboard], shownId);
 }
 

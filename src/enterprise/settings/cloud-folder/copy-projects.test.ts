@@ -8,7 +8,7 @@ import { configStore } from '../../../state/config-store';
 import { projectStore } from '../../../state/project-store';
 import type { StorageBackend } from '../../../storage/backend';
 import { browserBackend } from '../../../storage/browser-backend';
-import { projectNamed } from '../../../storage/contract.fixture';
+import { dashboardNamed, projectNamed } from '../../../storage/contract.fixture';
 import { copyProjects } from './copy-projects';
 
 async function placeWith(name: string, ...codes: string[]) {
@@ -88,6 +88,26 @@ it('stops at a failure and says how far it came', async () => {
   await expect(copying).rejects.toThrow('Copied 1 of 3 projects, then B failed: It is full.');
   expect(dialogue.confirm).not.toHaveBeenCalled();
   expect(await folder.listProjects()).toMatchObject([{ id: 'A' }]);
+});
+
+it('brings the dashboards along with the projects that they show, and leaves what the team has', async () => {
+  const browser = await placeWith('mine', 'A', 'B');
+  const folder = await placeWith('theirs');
+  await browser.saveDashboard({ ...dashboardNamed('monthly', 'Monthly report'), projectId: 'B' });
+  await browser.saveDashboard(dashboardNamed('weekly', 'My weekly'));
+  await folder.saveDashboard(dashboardNamed('weekly', 'Weekly of the team'));
+  const copyTo = (place: StorageBackend) => copyProjects(browser, place, { confirm: async () => false, say: () => {} });
+
+  const getDashboard = () => Promise.reject(new Error('Cannot reach OneDrive.'));
+  await expect(copyTo({ ...folder, getDashboard })).rejects.toThrow(
+    'Copied no projects, as the dashboard “Monthly report” failed: Cannot reach OneDrive.',
+  );
+  expect(await copyTo(folder)).toBe(
+    'Copied 2 projects and 1 dashboard from this browser to the cloud folder. Left 1 dashboard in the folder unchanged.',
+  );
+  const [monthly, weekly] = await folder.listDashboards();
+  expect([monthly.name, weekly.name]).toEqual(['Monthly report', 'Weekly of the team']);
+  expect((await folder.getProject(monthly.projectId!))?.project.schedule?.projectName).toBe('mine');
 });
 
 it('brings the structure along, and leaves what the team has', async () => {

@@ -5,6 +5,7 @@ import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import { copyRead } from '../../../state/stored-copy';
 import type { StorageBackend } from '../../../storage/backend';
 import type { Choices } from '../../../ui/dialogs/questions';
+import { copyDashboards } from './copy-dashboards';
 import { copyStructure } from './copy-structure';
 
 interface Dialogue {
@@ -13,9 +14,10 @@ interface Dialogue {
 }
 
 /**
- * Copies every project into the cloud folder under its own id, and the structure with them, and tells how it went. What
- * the folder holds already may be the team's later work, and is replaced only after one question. What is open of them
- * belongs to the folder's from then on, so that its next save makes no second project there.
+ * Copies every project into the cloud folder under its own id, with the structure and the dashboards that the folder
+ * lacks, and tells how it went. A project that it holds already may be the team's later work, and is replaced only after
+ * one question. What is open of them belongs to the folder's from then on, so that its next save makes no second project
+ * there.
  */
 export async function copyProjects(
   source: StorageBackend,
@@ -32,18 +34,27 @@ export async function copyProjects(
     goOnAsCopy({ place: source.place, id, version: 0 }, { place: folder.place, id, version: 0 });
 
   await copyStructure(source, folder);
+  const dashboards = await copyDashboards(source, folder);
   let copied = 0;
   for (const [index, { id, code }] of wanted.entries()) {
     say(`Copying ${index + 1} of ${wanted.length}…`);
     try {
       if (await copyProject(source, folder, id)) copied++;
     } catch (cause) {
-      const howFar = `Copied ${copied} of ${counted(wanted.length, 'project')}`;
-      throw new Error(`${howFar}, then ${code} failed: ${messageOf(cause)}`, { cause });
+      const howFar = listed(`${copied} of ${counted(wanted.length, 'project')}`, dashboards.copied);
+      throw new Error(`Copied ${howFar}, then ${code} failed: ${messageOf(cause)}`, { cause });
     }
   }
-  const left = kept.length > 0 ? ` Left ${counted(kept.length, 'project')} in the folder unchanged.` : '';
-  return `Copied ${counted(copied, 'project')} from this browser to the cloud folder.${left}`;
+  const left = listed(kept.length > 0 && counted(kept.length, 'project'), dashboards.kept);
+  return (
+    `Copied ${listed(counted(copied, 'project'), dashboards.copied)} from this browser to the cloud folder.` +
+    (left && ` Left ${left} in the folder unchanged.`)
+  );
+}
+
+/** "3 projects and 1 dashboard", without what there is none of. */
+function listed(projects: string | false, dashboards: number): string {
+  return [projects, dashboards > 0 && counted(dashboards, 'dashboard')].filter(Boolean).join(' and ');
 }
 
 /** A function of its own, so that the project is let go before the next one is read. */

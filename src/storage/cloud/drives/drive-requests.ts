@@ -28,8 +28,8 @@ export interface DriveAnswer {
 export interface DriveRequests {
   /** Asks in the user's name. */
   ask: (address: string, request?: DriveRequest) => Promise<DriveAnswer>;
-  /** Asks without the token, as is done at an upload's address, which is its own key. */
-  askOpenly: (address: string, request: DriveRequest) => Promise<DriveAnswer>;
+  /** Asks without the token, as is done at the address of an upload or a download, which is its own key. */
+  askOpenly: (address: string, request?: DriveRequest) => Promise<DriveAnswer>;
   jsonOf: <Value>(answer: DriveAnswer, shape: Shape<Value>) => Promise<Value>;
   unreadable: () => Error;
 }
@@ -70,7 +70,7 @@ export function driveRequests(service: DriveService, tokens: AccessTokens, send:
       if (answer.status !== 401 || !repeatsRefused) return accepted(answer, request);
       return accepted(await exchangeAsUser(address, request), request, Infinity);
     },
-    askOpenly: async (address, request) => {
+    askOpenly: async (address, request = {}) => {
       if (!address.startsWith('https://')) throw unreadable();
       return accepted(await exchange(address, request), request);
     },

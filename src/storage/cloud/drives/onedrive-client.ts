@@ -13,6 +13,7 @@ import { simpleUploadLimit, uploadInParts } from './upload-in-parts';
 const origin = 'https://graph.microsoft.com';
 const graph = `${origin}/v1.0`;
 const conflictBehavior = '@microsoft.graph.conflictBehavior';
+const downloadUrl = '@microsoft.graph.downloadUrl';
 
 /** The folders and files of OneDrive, as drive items of Microsoft Graph v1.0. */
 export function oneDriveClient(tokens: AccessTokens, send?: Fetch): CloudClient {
@@ -31,7 +32,7 @@ export function oneDriveClient(tokens: AccessTokens, send?: Fetch): CloudClient 
       return items.filter((item) => item.file).map((item) => fileOf(item, folderId));
     },
     find: (folderId, name) => find(drive, folderId, name),
-    read: async ({ id }) => (await drive.ask(`${driveItemPath(id)}/content`)).body,
+    read: (file) => read(drive, file),
     write: (folderId, name, json, options = {}) => write(drive, folderId, name, json, options),
     remove: async ({ id }) => void (await drive.ask(driveItemPath(id), { method: 'DELETE', accepts: [404] })),
     folders: (parentId) => folders(drive, parentId),
@@ -71,6 +72,15 @@ async function allPages(drive: DriveRequests, first: string): Promise<Item[]> {
 async function find(drive: DriveRequests, folderId: string, name: string): Promise<CloudFile | null> {
   const answer = await drive.ask(`${namedIn(folderId, name)}?$select=id,name,eTag,parentReference`, { accepts: [404] });
   return answer.status === 404 ? null : fileOf(await drive.jsonOf(answer, anItem), folderId);
+}
+
+/**
+ * Graph answers a request for the content by sending on to another host, which a page cannot follow with its token. The
+ * address there is a key of its own for a short time, so it is asked for with each reading and kept nowhere.
+ */
+async function read(drive: DriveRequests, { id }: CloudFile): Promise<Blob> {
+  const item = await drive.jsonOf(await drive.ask(driveItemPath(id)), aDownload);
+  return (await drive.askOpenly(item[downloadUrl])).body;
 }
 
 async function write(
@@ -167,6 +177,7 @@ const anItem = recordOf<Item>(
   ['id', 'name'],
 );
 const aPage = recordOf<Page>({ value: listOf(anItem), '@odata.nextLink': aText }, ['value']);
+const aDownload = recordOf<{ [downloadUrl]: string }>({ [downloadUrl]: aText }, [downloadUrl]);
 const aSession = recordOf<{ uploadUrl: string }>({ uploadUrl: aText }, ['uploadUrl']);
 const aUser = recordOver(
   { displayName: '', mail: '', userPrincipalName: '' },
