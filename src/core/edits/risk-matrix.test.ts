@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { defaultRiskMatrix } from '../checks/risk';
+import { mergeProjects } from '../merged-projects/merge';
 import { exampleProject } from '../schedule/example-project.fixture';
+import { asOneProject } from './one-project';
 import { changeRiskMatrix, isFreeLabel, resetRiskMatrix, withLabel, withScore } from './risk-matrix';
 
 test('the first change gives the project a matrix of its own, until it is reset', () => {
@@ -49,6 +51,14 @@ test('names that levels swap are followed all at once, each scale by its own', (
     ['Often', 'Large', 'Rare'],
     ['Rare', 'Small', 'Small'],
   ]);
+});
+
+test('once several projects are one, the risks of all name levels as the first project does', () => {
+  const registers = { risks: [{ id: 'risk', activityId: null, values: { Probability: 'High' } }] };
+  const riskMatrix = withLabel(withLabel(defaultRiskMatrix, 4, 'High'), 3, 'Major');
+  const projects = [exampleProject({}, [], { riskMatrix, registers }), exampleProject({}, [], { registers })];
+  const whole = asOneProject(mergeProjects(projects.map((schedule) => ({ schedule }))));
+  expect(whole.registers!.risks!.map(({ values }) => values.Probability)).toEqual(['High', 'Major']);
 });
 
 test.each([
