@@ -43,7 +43,13 @@ test('risks move through the heat map as the matrix is edited, and it can be res
   await test.step('a higher threshold moves a risk down, and a new label names both scales', async () => {
     await field(page, 'Probability from % of Medium').fill('40');
     await expect(heat('1 risk: Low probability, Medium impact (score 6)')).toHaveText('1');
-    await field(page, 'Name of level 2').fill('Minor');
+    const name = field(page, 'Name of level 2');
+    for (const typed of ['Minor', 'high']) {
+      await name.fill(typed);
+      await name.press('Enter');
+      // Another level is called High.
+      await expect(name).toHaveValue('Minor');
+    }
     await expect(heat('0 risks: Minor probability, Minor impact (score 4)')).toHaveText('');
   });
 

@@ -59,30 +59,59 @@ export function scoreRisk({ values }: RegisterRow, matrix: RiskMatrix): RiskScor
   return { probability, impact, score, band: score === null ? null : riskBand(matrix, score) };
 }
 
-/** The level of a probability as planners type it; null when it names none. */
+/** The level of a probability as planners type it: by its name, its number from 1, or a percentage. Null when it is none. */
 export function probabilityLevel(text: string, { probability }: RiskMatrix): number | null {
-  return riskLevelIndex(
-    text,
-    probability.map(({ label }) => label),
-    probability,
+  const named = levelNamed(text, probability);
+  const number = parsePercentage(text);
+  if (named !== null || number === null) return named;
+  if (text.trim().endsWith('%') || number > probability.length) {
+    return lastReached(
+      probability.map(({ from }) => from),
+      number,
+    );
+  }
+  return number >= 1 ? Math.round(number) - 1 : null;
+}
+
+/** The same for an impact on the schedule or on the costs. A number is always a delay or an amount. */
+export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
+  const named = levelNamed(text, impact);
+  const size = parseRiskNumber(text, scale);
+  if (named !== null || size === null) return named;
+  return lastReached(
+    impact.map((level) => level[scale]),
+    size,
   );
 }
 
-/** The same for an impact on the schedule or on the costs. */
-export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
-  // A text with a digit is always a delay or an amount, never the number of a level.
-  if (!/\d/.test(text))
-    return riskLevelIndex(
-      text,
-      impact.map(({ label }) => label),
-    );
-  const size = parseRiskNumber(text, scale);
-  return size === null
-    ? null
-    : lastReached(
-        impact.map((level) => level[scale]),
-        size,
-      );
+type Scale = readonly { label: string }[];
+
+/** The level that a text names, in full or by the initials of its name; null when it names none. */
+export function levelNamed(text: string, scale: Scale): number | null {
+  if (!canNameLevel(text)) return null;
+  const named = scale.findIndex(({ label }) => isSameName(label, text));
+  if (named >= 0) return named;
+  const typed = text.toLowerCase().replace(/\s/g, '');
+  const initials = /^[\p{L}\p{M}]+$/u.test(typed) ? scale.findIndex(({ label }) => initialsOf(label) === typed) : -1;
+  return initials < 0 ? null : initials;
+}
+
+/** Whether a text can be the name of a level. Mere numbers and percentages are read for what they are. */
+export function canNameLevel(text: string): boolean {
+  return text.trim() !== '' && parsePercentage(text) === null;
+}
+
+export function isSameName(label: string, other: string): boolean {
+  return label.trim().toLowerCase() === other.trim().toLowerCase();
+}
+
+function parsePercentage(text: string): number | null {
+  return parseNumber(text.replaceAll('%', ''));
+}
+
+function initialsOf(name: string): string {
+  const words = name.toLowerCase().split(/\s+/);
+  return words.map((word) => word.charAt(0)).join('');
 }
 
 /** The last level whose threshold a value reaches; the lowest when it reaches none. Null when there are no levels. */
@@ -106,35 +135,6 @@ function parseRiskNumber(text: string, scale: 'scheduleDays' | 'cost'): number |
   const quantity = parseQuantity(text);
   const unit = quantity && daysPerUnit.find(([name]) => name.test(quantity.unit));
   return unit ? quantity.value * unit[1] : null;
-}
-
-/**
- * The level that a text means: by its name, the initials of its name, its number from 1, or, with the percentages of
- * the levels given, by a percentage.
- */
-function riskLevelIndex(text: string, names: readonly string[], levels?: RiskMatrix['probability']): number | null {
-  const typed = text.trim().toLowerCase();
-  if (typed === '') return null;
-  const named = names.findIndex((name) => name.trim().toLowerCase() === typed);
-  if (named >= 0) return named;
-  if (/^[\p{L}\p{M}\s]+$/u.test(typed)) {
-    const initials = names.findIndex((name) => initialsOf(name) === typed.replace(/\s/g, ''));
-    return initials < 0 ? null : initials;
-  }
-  const number = parseNumber(typed.replaceAll('%', ''));
-  if (number === null) return null;
-  if (levels && (typed.endsWith('%') || number > names.length)) {
-    return lastReached(
-      levels.map(({ from }) => from),
-      number,
-    );
-  }
-  return number >= 1 && number <= names.length ? Math.round(number) - 1 : null;
-}
-
-function initialsOf(name: string): string {
-  const words = name.toLowerCase().split(/\s+/);
-  return words.map((word) => word.charAt(0)).join('');
 }
 
 interface RiskHeatMap {

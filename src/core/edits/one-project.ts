@@ -8,6 +8,7 @@ import { byId, calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedul
 import { activityMember } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { joinedResourcesInSteps } from './joined-resources';
+import { withLevelsNamedBy } from './risk-matrix';
 
 /**
  * Makes several projects that are open as one a single project for good; their bands stay as its WBS. Of activities
@@ -18,7 +19,8 @@ export function asOneProject(schedule: Schedule): Schedule {
 }
 
 /** The same in short steps. */
-export function* asOneProjectInSteps(schedule: Schedule): Steps<Schedule> {
+export function* asOneProjectInSteps(together: Schedule): Steps<Schedule> {
+  const schedule = withLevelsNamedBy(together);
   const { projects, ...single } = schedule;
   if (!projects) return schedule;
   const free = new ActivityIds(schedule.activities);

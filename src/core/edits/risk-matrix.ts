@@ -1,20 +1,65 @@
 import { changedAt } from '../../basics/lists';
 import { withFields } from '../../basics/unchanged';
-import { cellScore, riskMatrixOf } from '../checks/risk';
+import { canNameLevel, cellScore, defaultRiskMatrix, isSameName, levelNamed, riskMatrixOf } from '../checks/risk';
 import type { RiskMatrix, Schedule } from '../schedule/schedule';
+import { mapRegister, withRegisterText } from './registers';
 
-/** The schedule with a change to the matrix in force. The first one gives the project a matrix of its own. */
+/**
+ * The schedule with a change to the matrix in force, and with its risks on the same levels as before. The first change gives
+ * the project a matrix of its own.
+ */
 export function changeRiskMatrix(schedule: Schedule, change: (matrix: RiskMatrix) => RiskMatrix): Schedule {
   const matrix = riskMatrixOf(schedule);
   const changed = change(matrix);
-  return changed === matrix ? schedule : { ...schedule, riskMatrix: changed };
+  return changed === matrix ? schedule : { ...withLevelsNamedBy(schedule, changed), riskMatrix: changed };
 }
 
 /** The schedule with the matrix of projects that have none of their own. */
 export function resetRiskMatrix(schedule: Schedule): Schedule {
   if (!schedule.riskMatrix) return schedule;
-  const { riskMatrix, ...others } = schedule;
+  const { riskMatrix, ...others } = changeRiskMatrix(schedule, () => defaultRiskMatrix);
   return others;
+}
+
+/**
+ * The schedule whose risks name their levels as the matrix does by which all of them will be scored: that of the first project,
+ * unless another one is given.
+ */
+export function withLevelsNamedBy(
+  schedule: Schedule,
+  { probability, impact }: RiskMatrix = riskMatrixOf(schedule),
+): Schedule {
+  return mapRegister(schedule, 'risks', (risk) => {
+    const own = riskMatrixOf(schedule, risk);
+    const scales = [
+      ['Probability', own.probability, probability],
+      ['Impact (Schedule)', own.impact, impact],
+      ['Impact (Cost)', own.impact, impact],
+    ] as const;
+    return scales.reduce((row, [column, before, after]) => {
+      const text = row.values[column];
+      return text === undefined ? row : withRegisterText(row, column, inScale(text, before, after));
+    }, risk);
+  });
+}
+
+type Scale = readonly { label: string }[];
+
+/** What a text that names a level of one scale is in another. All other texts stay. */
+function inScale(text: string, before: Scale, after: Scale): string {
+  const level = levelNamed(text, before);
+  if (level === null) return text;
+  // What is above the top of a shorter scale is at its top.
+  const label = (after[level] ?? after.at(-1))?.label;
+  // "M" for Medium is no longer clear once a lower level is called Minor.
+  const stays = label === before[level].label && levelNamed(text, after) === level;
+  return stays || !label ? text : label;
+}
+
+/** Whether a level can be called so: risks know it by its name alone. */
+export function isFreeLabel({ probability, impact }: RiskMatrix, level: number, label: string): boolean {
+  const isTaken = (scale: Scale) => scale.some((other, place) => place !== level && isSameName(other.label, label));
+  return canNameLevel(label) && !isTaken(probability) && !isTaken(impact);
 }
 
 export function withScore(matrix: RiskMatrix, probability: number, impact: number, score: number): RiskMatrix {

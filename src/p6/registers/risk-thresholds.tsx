@@ -1,8 +1,8 @@
-import { withImpact, withLabel, withProbability } from '../../core/edits/risk-matrix';
+import { isFreeLabel, withImpact, withLabel, withProbability } from '../../core/edits/risk-matrix';
 import type { RiskMatrix } from '../../core/schedule/schedule';
 import { AmountInput } from '../../panes/amount-input';
-import { CellText, fieldsNamedBy } from '../../panes/field-columns';
-import { NumberInput } from '../../ui/controls/fields';
+import { fieldsNamedBy } from '../../panes/field-columns';
+import { NumberInput, SettledInput } from '../../ui/controls/fields';
 import { Grid } from '../../ui/controls/grid';
 
 interface RiskThresholdsProps {
@@ -25,11 +25,15 @@ export function RiskThresholds({ matrix, edit }: RiskThresholdsProps) {
   );
   const nameOf = (level: Level) => (level.probability ?? level.impact)!.label;
   const field = fieldsNamedBy(nameOf);
+  const rename = (place: number, typed: string) => {
+    const label = typed.trim();
+    if (isFreeLabel(matrix, place, label)) edit((edited) => withLabel(edited, place, label), `label ${place}`);
+  };
   const columns = [
-    field({ head: 'Level' }, CellText, (level, place) => ({
+    field({ head: 'Level' }, SettledInput, (level, place) => ({
       title: `Name of level ${place + 1}`,
       value: nameOf(level),
-      onChange: (label) => edit((edited) => withLabel(edited, place, label), `label ${place}`),
+      onChange: (typed) => rename(place, typed),
     })),
     field(
       { head: 'Probability from %', ...look },
