@@ -144,10 +144,14 @@ export function splitting(): Figures {
   for (let round = 0; round < 5; round++) {
     projectStore.setState({ ...freshProject(schedule), segments: [] });
     projectStore.getState().setModel(
-      boxes.map(({ element }) => element),
       'boxes',
       { boxes },
-      { origin: [0, 0, 0], box: { min: [0, 0, 0], max: [1, 1, 1] } },
+      {
+        elements: boxes.map(({ element }) => element),
+        places: new Map(),
+        origin: [0, 0, 0],
+        box: { min: [0, 0, 0], max: [1, 1, 1] },
+      },
     );
     projectStore.getState().setLinks(links);
     show();

@@ -26,6 +26,7 @@ describe('a project file', () => {
         origin: [2300, 112.35, 0] as Point3,
         box: { min: [0, 0, 0] as Point3, max: [9, 3, 9] as Point3 },
         names: [{ id: 'tower.glb#0', name: 'Wall', number: 1 }],
+        landmarks: [{ mark: '1 Wall of 2', min: [1, 2, 3] as Point3, max: [4, 5, 6] as Point3 }],
       },
       modelFileName: 'tower.ifc',
       schedule: scheduleProject(readXerText(exampleXer)).schedule,
@@ -45,8 +46,10 @@ describe('a project file', () => {
   });
 
   test('takes defaults for what it lacks', () => {
-    const opened = parseProjectFile(file({ profiles: [], links: 'none' }));
+    const standing = { origin: [0, 0, 0], box: { min: [0, 0, 0], max: [9, 3, 9] } };
+    const opened = parseProjectFile(file({ profiles: [], links: 'none', modelIssue: standing }));
     expect(opened).toMatchObject({ version: 2, schedule: null, links: [], presentation: emptyPresentation });
+    expect(opened.modelIssue).toEqual({ ...standing, names: [], landmarks: [] });
     expect(opened.profiles).toEqual(standardProfiles);
   });
 

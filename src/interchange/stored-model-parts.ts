@@ -23,6 +23,7 @@ import type {
   ElementName,
   ElementSegment,
   EquipmentPath,
+  Landmark,
   LinkRule,
   ModelBox,
   ModelIssue,
@@ -129,7 +130,8 @@ export const aModelIssue = recordWith<ModelIssue>(
     names: listOf(
       recordOf<ElementName>({ id: aText, name: aText, number: aNumberFrom(0, 1e9) }, ['id', 'name', 'number']),
     ),
+    landmarks: listOf(recordOf<Landmark>({ mark: aText, min: aPoint, max: aPoint }, ['mark', 'min', 'max'])),
   },
   ['origin', 'box'],
-  () => ({ names: [] }),
+  () => ({ names: [], landmarks: [] }),
 );

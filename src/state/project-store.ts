@@ -21,7 +21,7 @@ import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
 import { refusalWhileMerged } from '../core/merged-projects/merged-edits';
 import { withNamesOf } from '../core/model/element-names';
-import { inNextIssue, type Standing } from '../core/model/next-issue';
+import { inNextIssue, type LoadedModel } from '../core/model/next-issue';
 import { standardProfiles } from '../core/model/profiles';
 import {
   type AppearanceProfile,
@@ -194,7 +194,7 @@ interface ProjectStoreActions {
   setView3d: (sections: Partial<SectionState>) => void;
   setCopies: (copies: readonly StoredCopy[]) => void;
   /** Takes a model that has been read. The project's parts become what `inNextIssue` makes of them. */
-  setModel: (elements: ModelElement[], fileName: string, shapes: ModelShapes, standing: Standing) => void;
+  setModel: (fileName: string, shapes: ModelShapes, model: LoadedModel) => void;
   setGroups: (groups: ElementGroup[]) => void;
   /** Changes what names elements, all at once with the elements that come of it, and keeps how these are found again. */
   setParts: (parts: Partial<ModelParts & Pick<ProjectStoreState, 'elements' | 'selectedElements'>>) => void;
@@ -461,9 +461,10 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
     setCopies: (copies) => set({ copies }),
 
-    setModel: (baseElements, modelFileName, modelShapes, standing) =>
+    setModel: (modelFileName, modelShapes, model) =>
       set((state) => {
-        const { parts } = inNextIssue(state, state.modelIssue, { ...standing, elements: baseElements });
+        const { parts } = inNextIssue(state, state.modelIssue, model);
+        const baseElements = model.elements;
         return {
           ...parts,
           baseElements,

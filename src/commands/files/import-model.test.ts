@@ -105,7 +105,8 @@ const presentation = {
 };
 
 test('a model stands where the views want it of a project that is opened while it is being read', async () => {
-  const modelIssue: ModelIssue = { origin: [3, 0, 3], box: { min: [0, 0, 0], max: [1, 1, 1] }, names: [] };
+  const box = { min: [0, 0, 0] as Point3, max: [1, 1, 1] as Point3 };
+  const modelIssue: ModelIssue = { origin: [3, 0, 3], box, names: [], landmarks: [] };
   const stored = { ...buildSampleProject('rc'), links: [], modelFileName: 'a.obj', modelIssue, presentation };
   whileReading(() => applyProjectFile(stored));
   await importText('a.obj', objCube(2));

@@ -2,8 +2,8 @@ import { Box } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
 import { sameJson } from '../../basics/unchanged';
-import { inNextIssue, type Standing } from '../../core/model/next-issue';
-import type { Point3 } from '../../core/model/records';
+import { inNextIssue, originIn, type Standing } from '../../core/model/next-issue';
+import type { ModelIssue } from '../../core/model/records';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { sceneOrigin } from '../../interchange/models/scene-origin';
 import { pickFile } from '../../platform/files';
@@ -45,13 +45,13 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
       const isWanted = await mayTakeModel(opened, name, model);
       if (isOvertaken()) return;
       if (!isWanted) return setStatus('Model not loaded.');
-      const placedBy = originOfPlaces();
-      const isElsewhere = placedBy !== null && !sameJson(placedBy, model.origin);
+      const kept = issueOfPlaces();
+      const isMissed = kept && !sameJson(originIn(model, kept), model.origin);
       const { elements, links } = takeModel(name, model);
       const notes = [
         `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`,
         model.scaleNote,
-        isElsewhere && 'It stands elsewhere than the last model, so saved views and paths may miss it.',
+        isMissed && 'It stands elsewhere than the last model, so saved views and paths may miss it.',
       ];
       setStatus(notes.filter(Boolean).join(' '));
     } catch (error) {
@@ -66,23 +66,23 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
 type ReadModel = MeshModel & Standing;
 
 async function readModel(name: string, bytes: Uint8Array, progress: ModelProgress): Promise<ReadModel> {
-  const kept = originOfPlaces();
+  const kept = issueOfPlaces();
   const model = modelFilePattern.test(name)
     ? await (await import('../../interchange/models/meshes/load-mesh-model')).loadMeshModel(name, bytes, progress, kept)
     : await (await import('../../interchange/models/ifc/load-ifc')).loadIfc(bytes, progress, kept);
   // Another project may have been opened meanwhile, whose views were saved from another origin.
-  if (!sameJson(sceneOrigin(model.origin, originOfPlaces()), model.origin)) return readModel(name, bytes, progress);
+  if (!sameJson(sceneOrigin(model, issueOfPlaces()), model.origin)) return readModel(name, bytes, progress);
   const { mainBoxOf, measureModel } = await import('../../interchange/models/main-box');
   await runInSteps(measureModel(model.objects));
   const { min, max } = mainBoxOf(model.objects);
   return { ...model, box: { min: min.toArray(), max: max.toArray() } };
 }
 
-/** The origin from which cameras and paths have been placed; null while there are none. */
-function originOfPlaces(): Point3 | null {
+/** The issue of the model by which cameras and paths have been placed; null while there are none. */
+function issueOfPlaces(): ModelIssue | null {
   const { modelIssue, paths, presentation } = projectStore.getState();
   const { viewpoints, animations } = presentation;
-  return paths.length + viewpoints.length + animations.length > 0 ? (modelIssue?.origin ?? null) : null;
+  return paths.length + viewpoints.length + animations.length > 0 ? modelIssue : null;
 }
 
 /**
@@ -104,6 +104,6 @@ async function mayTakeModel(openedBefore: number, name: string, model: ReadModel
 
 function takeModel(name: string, model: ReadModel): { elements: number; links: number } {
   const { elements, objects } = model;
-  projectStore.getState().setModel(elements, name, { objects }, model);
+  projectStore.getState().setModel(name, { objects }, model);
   return { elements: elements.length, links: projectStore.getState().links.length };
 }

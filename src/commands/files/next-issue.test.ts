@@ -22,6 +22,7 @@ vi.stubGlobal('ProgressEvent', Event);
 
 interface Box {
   name: string;
+  globalId: string;
   center: Point3;
   size: Point3;
 }
@@ -29,13 +30,17 @@ interface Box {
 const project = projectStore.getState;
 const walls = ['A', 'B', 'C', 'D'];
 /** At its height above the sea, and away from the file's origin. */
-const wallAt = (name: string, x: number): Box => ({ name, center: [x, 113.85, 0], size: [0.5, 3, 4] });
+const wallAt = (name: string, x: number): Box => ({
+  ...{ name, globalId: `${name}${x}`.padEnd(22, '0') },
+  ...{ center: [x, 113.85, 0], size: [0.5, 3, 4] },
+});
 const building = walls.map((name, place) => wallAt(name, 2340 + place));
-const pile: Box = { name: 'Pile', center: [2341, 107.35, 0], size: [0.5, 10, 0.5] };
+const pile: Box = { ...wallAt('Pile', 2341), center: [2341, 107.35, 0], size: [0.5, 10, 0.5] };
+const moved = (boxes: readonly Box[], ...way: Point3) =>
+  boxes.map((box) => ({ ...box, center: box.center.map((metres, axis) => metres + way[axis]) as Point3 }));
 const wing = Array.from({ length: 30 }, (_, place) => wallAt('Wing', 2345 + place));
 
-const ifc = (boxes: readonly Box[]) => ifcFile({ boxes: boxes.map((box) => ({ ...box, globalId: idOf(box) })) });
-const idOf = ({ name, center }: Box) => `${name}${center[0]}`.padEnd(22, '0');
+const ifc = (boxes: readonly Box[]) => ifcFile({ boxes });
 const gltf = (boxes: readonly Box[]) => {
   const corner = ({ center, size }: Box) => center.map((middle, axis) => middle - size[axis] / 2);
   return gltfFile({
@@ -134,6 +139,10 @@ test.each([
     ['february', [pile, ...building]],
     ['march', [pile, building[0], ...wing, ...building.slice(1)]],
     ['april', building],
+    ['may', moved(building, 0, 50, 0)],
+    ['june', moved([pile, ...building], 30, -112.35, 0)],
+    ['july', moved([pile, ...building], 400_000, 0, -400_000)],
+    ['august', moved(building, 30, 0, 0)],
   ];
   for (const [name, boxes] of issues) {
     saveAndOpen();

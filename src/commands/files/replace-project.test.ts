@@ -95,7 +95,7 @@ test.each<[string, () => unknown]>([
 
   loadSample('rc');
   const standing = { origin: [0, 0, 0], box: { min: [0, 0, 0], max: [1, 1, 1] } } satisfies Standing;
-  project().setModel([wall], 'house.ifc', { objects: new Map() }, standing);
+  project().setModel('house.ifc', { objects: new Map() }, { ...standing, elements: [wall], places: new Map() });
   await open();
   expect(project().elements).toEqual([wall]);
 });

@@ -1,4 +1,4 @@
-import { entryOf } from '../../basics/grouping';
+import { countedBy, entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { haveSame, withList } from '../../basics/unchanged';
 import type { ElementName, ElementSegment, ModelElement, ModelIssue } from './records';
@@ -57,6 +57,15 @@ export function foundByName(
   };
   return { parts: found, names: names.map((name) => ({ ...name, id: idNow(name.id) })) };
 }
+
+/** The ids of a model's elements by what finds them in other issues: the id itself, or the name of one that goes by its place. */
+export const idsByMark = remembered((elements: readonly ModelElement[]): ReadonlyMap<string, string> => {
+  const names = namesById(elements);
+  const counts = countedBy(names.values(), ({ name }) => name);
+  const markOf = (name: ElementName) => `${nameKey(name)} of ${counts.get(name.name)}`;
+  // With another one of that name, each could be taken for its neighbour, and the whole row seem to have moved.
+  return new Map(elements.map(({ id }) => [names.has(id) ? markOf(names.get(id)!) : id, id]));
+});
 
 const nameKey = ({ name, number }: ElementName) => `${number} ${name}`;
 

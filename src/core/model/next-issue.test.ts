@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type IssueParts, inNextIssue, type Standing } from './next-issue';
+import { type IssueParts, inNextIssue, type ModelInFile, originIn, type Standing } from './next-issue';
 import type { ModelElement, ModelIssue, Point3, SectionState } from './records';
 import { splitEvenly } from './segments';
 
@@ -19,7 +19,7 @@ const standing = (height: number, origin: Point3 = [0, 0, 0], foot = 0): Standin
   ...{ origin, box: { min: [0, foot, 0], max: [10, foot + height, 10] } },
 });
 const taken = (parts: IssueParts, kept: ModelIssue | null, elements: ModelElement[], stands = standing(10)) =>
-  inNextIssue(parts, kept, { ...stands, elements });
+  inNextIssue(parts, kept, { ...stands, elements, places: new Map() });
 
 test('elements without ids are found by their names, those of one name in their order', () => {
   const first = elementsOf('a.glb', 'Wall', 'Wall', '!Door', '', 'Slab');
@@ -71,7 +71,32 @@ test.each([
   ['another place', standing(20, [5000, 0, 0]), sections(0.5, 0.2, 1)],
 ])('sections cut the building where they did, with %s', (_what, next, expected) => {
   const view3d = sections(0.5, 0.2, 1);
-  const kept = { ...standing(10), names: [] };
+  const kept = { ...standing(10), names: [], landmarks: [] };
   const { parts } = taken({ ...none, view3d }, kept, elementsOf('a.ifc', '!Wall'), next);
   expect(parts.view3d).toEqual(expected);
+});
+
+type Column = [name: string, x: number, y?: number, height?: number];
+const columns = (...of: Column[]): ModelInFile => {
+  const elements = elementsOf('a.glb', ...of.map(([name]) => name));
+  const boxes = of.map(([, x, y = 0, height = 3]) => ({
+    min: [x, y, 0] as Point3,
+    max: [x + 1, y + height, 1] as Point3,
+  }));
+  return { elements, places: new Map(elements.map(({ id }, place) => [id, boxes[place]])), origin: [of[0][1], 0, 0] };
+};
+const row = (...places: number[]) => places.map((x): Column => ['Column', x]);
+const named = (names: string, x: number, y = 0) => [...names].map((name, place): Column => [name, x + 5 * place, y]);
+
+test.each<[string, Column[], Column[], Point3 | null]>([
+  ['nearly all have moved', named('ABCDEF', 0), [['A', 0], ...named('BCDEF', 5, 200)], [0, 200, 0]],
+  ['half of them have moved', named('ABCDEF', 0), [...named('ABC', 0), ...named('DEF', 15, 50)], [0, 0, 0]],
+  ['all stand where they were, and more far from them', named('ABC', 0), [['D', 9000], ...named('ABC', 0)], [0, 0, 0]],
+  ['there is one more at the head of a row', row(0, 5, 10, 15), row(-5, 0, 5, 10, 15), [0, 0, 0]],
+  ['the only one reaches deeper', [['A', 0]], [['A', 0, -10, 13]], [0, 0, 0]],
+  ['others stand near by', named('ABC', 0), named('DEF', 900), [0, 0, 0]],
+  ['others stand far away', named('ABC', 0), named('DEF', 9000), null],
+])('when %s, the model tells where the origin of the last one is', (_what, last, next, expected) => {
+  const { modelIssue } = inNextIssue(none, null, { ...columns(...last), ...standing(10) }).parts;
+  expect(originIn(columns(...next), modelIssue)).toEqual(expected);
 });

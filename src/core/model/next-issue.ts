@@ -1,9 +1,12 @@
+import { clamp } from '../../basics/numbers';
 import { resultOf } from '../../basics/steps';
 import { lossOf } from '../../basics/texts';
-import { withList } from '../../basics/unchanged';
+import { withFields, withList } from '../../basics/unchanged';
 import { byId } from '../schedule/lookups';
-import { foundByName, withNamesOf } from './element-names';
+import { foundByName, idsByMark, withNamesOf } from './element-names';
 import type {
+  Landmark,
+  ModelBox,
   ModelElement,
   ModelIssue,
   Point3,
@@ -25,6 +28,17 @@ export interface IssueParts extends ModelParts {
 /** How a model stands in the scene. */
 export type Standing = Pick<ModelIssue, 'origin' | 'box'>;
 
+/** A model as its file has it. */
+export interface ModelInFile {
+  elements: ModelElement[];
+  /** Where each element stands in the file, in metres, by its id. */
+  places: ReadonlyMap<string, ModelBox>;
+  /** The point of the file, in metres, that is the origin of the scene. */
+  origin: Point3;
+}
+
+export type LoadedModel = ModelInFile & Standing;
+
 /**
  * A project's parts as they fit the next issue of its model, by what was kept of the last one; and what is lost, in words.
  * Elements are found again, and sections stay where they cut the building. Links and splits go with their elements, but
@@ -33,20 +47,21 @@ export type Standing = Pick<ModelIssue, 'origin' | 'box'>;
 export function inNextIssue(
   project: IssueParts,
   kept: ModelIssue | null,
-  next: Standing & { elements: readonly ModelElement[] },
+  next: LoadedModel,
 ): { parts: IssueParts & { modelIssue: ModelIssue }; lost: string } {
   const { elements, origin, box } = next;
   const found = foundByName(project, kept?.names ?? [], elements);
   const left = partsWithin(elements, found.parts);
-  const isSame = kept !== null && standAlike(kept, next);
-  const standing = isSame && found.names === kept.names ? kept : { origin, box, names: found.names };
-  const isMoved = kept !== null && !isSame && isNear(kept.origin, origin);
-  const { presentation, view3d } = isMoved ? withSections(project, sectionsMoved(kept, next)) : project;
+  const issue: ModelIssue = { origin, box, names: found.names, landmarks: landmarksOf(next) };
+  const lastOrigin = kept && originIn(next, kept);
+  const last = lastOrigin && { origin: lastOrigin, box: kept.box };
+  const { presentation, view3d } =
+    last && !standAlike(last, next) ? withSections(project, sectionsMoved(last, next)) : project;
   const { segments, links, groups, paths } = left;
   return {
     parts: {
       ...{ segments, links, groups, paths, presentation, view3d },
-      modelIssue: withNamesOf(left, standing, elements),
+      modelIssue: withNamesOf(left, kept ? withFields(kept, issue) : issue, elements),
     },
     lost: lossOf([
       [project.links.length, links.length, 'link'],
@@ -55,8 +70,43 @@ export function inNextIssue(
   };
 }
 
+/**
+ * Where the next issue of a model has the point that was the origin of the scene; null when it stands elsewhere. A new base
+ * point takes all elements along, and with them this point. What was only added or changed leaves it where it was.
+ */
+export function originIn({ elements, places, origin }: ModelInFile, kept: ModelIssue): Point3 | null {
+  const ids = idsByMark(elements);
+  const ways = kept.landmarks.flatMap((landmark) => {
+    const place = places.get(ids.get(landmark.mark) ?? '');
+    const way = place && wayBetween(landmark.min, place.min);
+    // One of another size has been changed, and says nothing.
+    return way && isSameWay(way, wayBetween(landmark.max, place.max)) ? [way] : [];
+  });
+  if (ways.length >= clamp(kept.landmarks.length, 1, 3)) {
+    const middle = (axis: number) => ways.map((way) => way[axis]).sort((a, b) => a - b)[ways.length >> 1];
+    const moved: Point3 = [middle(0), middle(1), middle(2)];
+    const along = ways.filter((way) => isSameWay(way, moved));
+    if (along.length >= 0.8 * ways.length) return kept.origin.map((metres, axis) => metres + moved[axis]) as Point3;
+  }
+  return isNear(kept.origin, origin) ? kept.origin : null;
+}
+
+const wayBetween = (from: Point3, to: Point3) => to.map((metres, axis) => metres - from[axis]) as Point3;
+
+/** Some files keep site coordinates in 32 bits, which are centimetres apart far from the origin. */
+const isSameWay = (one: Point3, other: Point3) => one.every((metres, axis) => Math.abs(metres - other[axis]) < 0.1);
+
+function landmarksOf({ elements, places }: ModelInFile): Landmark[] {
+  const marks = [...idsByMark(elements)].filter(([, id]) => places.has(id));
+  const count = Math.min(20, marks.length);
+  return Array.from({ length: count }, (_, number) => {
+    const [mark, id] = marks[Math.floor((number * marks.length) / count)];
+    return { mark, ...places.get(id)! };
+  });
+}
+
 /** Whether two files mean about the same place by their coordinates, given a point of each in metres. */
-export function isNear([x, y, z]: Point3, other: Point3): boolean {
+function isNear([x, y, z]: Point3, other: Point3): boolean {
   return Math.hypot(x - other[0], z - other[2]) <= 1000 && Math.abs(y - other[1]) <= 100;
 }
 

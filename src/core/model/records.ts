@@ -22,13 +22,20 @@ export interface ModelElement {
 export interface ModelIssue {
   /** The point of the file, in metres, that is the origin of the scene. */
   origin: Point3;
-  /** What sections are fractions of. */
+  /** Around the model in the scene, but for a few strays. Sections are fractions of it. */
   box: ModelBox;
   /** Of the elements that go by their place, those that anything in the project names. */
   names: ElementName[];
+  /** Some elements all over the model. What these say of the next issue tells whether it has moved. */
+  landmarks: Landmark[];
 }
 
-/** The box around a model in the scene, but for a few strays. */
+/** Where an element stood in its file, in metres. */
+export interface Landmark extends ModelBox {
+  /** What the element is found by, see `idsByMark`. */
+  mark: string;
+}
+
 export interface ModelBox {
   min: Point3;
   max: Point3;

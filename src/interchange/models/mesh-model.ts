@@ -1,17 +1,14 @@
 import type { Object3D } from 'three';
-import type { ModelElement, Point3 } from '../../core/model/records';
+import type { ModelInFile } from '../../core/model/next-issue';
 import type { DemoBox } from '../samples/boxes';
 
 /** The 3D object of each element, by its id. Nobody moves, recolours or hides them once they are made. */
 export type ModelObjects = ReadonlyMap<string, Object3D>;
 
 /** What a model file holds. */
-export interface MeshModel {
-  elements: ModelElement[];
+export interface MeshModel extends ModelInFile {
   /** Groups of meshes whose geometry stands in its place, in metres, with y pointing up. */
   objects: ModelObjects;
-  /** The point of the file, in metres, that is the origin of the scene. */
-  origin: Point3;
   /** Tells the planner of a factor other than 1, and why it was taken. */
   scaleNote?: string;
 }

@@ -1,5 +1,5 @@
 import type { Steps } from '../../../basics/steps';
-import type { Point3 } from '../../../core/model/records';
+import type { ModelIssue } from '../../../core/model/records';
 import { missingFileNote } from '../../../platform/missing-files';
 import { runInSteps } from '../../../ui/timing';
 import type { MeshModel, ModelProgress } from '../mesh-model';
@@ -10,9 +10,9 @@ import { type Mesher, readIfc } from './read-ifc';
 export function loadIfc(
   bytes: Uint8Array,
   progress: ModelProgress = () => {},
-  keptOrigin: Point3 | null = null,
+  kept: ModelIssue | null = null,
 ): Promise<MeshModel> {
-  return readIfc(bytes, meshInWorker, progress, keptOrigin);
+  return readIfc(bytes, meshInWorker, progress, kept);
 }
 
 /** The IFC library can go round in circles on a faulty solid, and other work, such as saving, waits for the load. */

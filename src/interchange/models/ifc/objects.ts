@@ -8,9 +8,11 @@ import {
   Mesh,
   MeshLambertMaterial,
   SRGBColorSpace,
+  Vector3,
 } from 'three';
 import { entryOf } from '../../../basics/grouping';
 import type { Point3 } from '../../../core/model/records';
+import { boxAroundAll } from '../main-box';
 import { colorKey, type Product, type Rgba, type ShapeBatch } from './shapes';
 
 /** A product with its meshes, which are not in their places yet: that takes the unit and all other products. */
@@ -44,6 +46,12 @@ export function productObjects(batch: ShapeBatch, materials: Materials): Product
     indexFrom += indexCount;
   }
   return objects;
+}
+
+/** The box around a product that is not in its place yet, in the file's coordinates. */
+export function boxInFile({ parts }: ProductObject): Box3 {
+  const boxes = parts.map(({ geometry, anchor }) => geometry.boundingBox!.clone().translate(new Vector3(...anchor)));
+  return boxAroundAll(boxes);
 }
 
 /** Brings the meshes of a product to metres, counted from the origin of the scene. */

@@ -1,4 +1,4 @@
-import type { Point3 } from '../../../core/model/records';
+import type { ModelIssue } from '../../../core/model/records';
 import type { MeshModel, ModelProgress } from '../mesh-model';
 import { meshProducts } from './mesh-products';
 import { type Mesher, readIfc } from './read-ifc';
@@ -7,11 +7,11 @@ import { type Mesher, readIfc } from './read-ifc';
 export function loadIfcHere(
   bytes: Uint8Array,
   progress: ModelProgress = () => {},
-  keptOrigin: Point3 | null = null,
+  kept: ModelIssue | null = null,
 ): Promise<MeshModel> {
   const mesher: Mesher = (file, tell) => {
     meshProducts(new Uint8Array(file), tell).catch((error) => tell({ failure: String(error) }));
     return () => {};
   };
-  return readIfc(bytes, mesher, progress, keptOrigin);
+  return readIfc(bytes, mesher, progress, kept);
 }

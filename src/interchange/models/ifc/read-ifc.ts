@@ -1,13 +1,14 @@
-import type { Group } from 'three';
+import { Box3, type Group } from 'three';
+import { entryOf } from '../../../basics/grouping';
 import { eachInSteps, type Steps } from '../../../basics/steps';
 import { counted } from '../../../basics/texts';
-import type { ModelElement, Point3 } from '../../../core/model/records';
+import type { ModelElement, ModelIssue } from '../../../core/model/records';
 import { delayMs, runInSteps } from '../../../ui/timing';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
-import { sceneOrigin } from '../scene-origin';
+import { placesOf, sceneOrigin } from '../scene-origin';
 import { checkIfcFile } from './file-checks';
 import type { MeshingNews } from './mesh-products';
-import { type Materials, type ProductObject, productObjects, putInPlace } from './objects';
+import { boxInFile, type Materials, type ProductObject, productObjects, putInPlace } from './objects';
 import { ownOrigin } from './own-origin';
 import type { ShapeBatch } from './shapes';
 import { addProperties, type Descriptions, elementOf, readDescriptions } from './storeys-and-properties';
@@ -20,7 +21,7 @@ export async function readIfc(
   bytes: Uint8Array,
   mesher: Mesher,
   progress: ModelProgress,
-  keptOrigin: Point3 | null,
+  kept: ModelIssue | null,
 ): Promise<MeshModel> {
   checkIfcFile(bytes);
   progress('Opening model…');
@@ -30,7 +31,7 @@ export async function readIfc(
   );
   if (products.length === 0) throw new Error('The IFC file holds no 3D geometry that can be shown.');
 
-  const model = await inSlices(assemble(products, descriptions, keptOrigin));
+  const model = await inSlices(assemble(products, descriptions, kept));
   const count = model.elements.length;
   progress(`Reading properties for ${counted(count, 'element')}…`);
   await delayMs(0);
@@ -73,17 +74,16 @@ function startMeshing(bytes: Uint8Array, mesher: Mesher, progress: ModelProgress
   return { products, stop };
 }
 
-/** Puts the products in their places and names them. Those that share an id become one element. */
+/** Names the products and puts them in their places. Those that share an id become one element. */
 function* assemble(
   products: ProductObject[],
   { file, metresPerUnit }: Descriptions,
-  keptOrigin: Point3 | null,
+  kept: ModelIssue | null,
 ): Steps<MeshModel> {
-  const origin = sceneOrigin(ownOrigin(products, metresPerUnit), keptOrigin);
   const elements: ModelElement[] = [];
   const objects = new Map<string, Group>();
+  const boxes = new Map<string, Box3>();
   yield* eachInSteps(products, (made) => {
-    putInPlace(made, metresPerUnit, origin);
     const element = elementOf(made.product, file);
     const first = objects.get(element.id);
     if (first) first.add(...made.group.children);
@@ -92,6 +92,10 @@ function* assemble(
       objects.set(element.id, made.group);
       elements.push(element);
     }
+    entryOf(boxes, element.id, () => new Box3()).union(boxInFile(made));
   });
-  return { elements, objects, origin };
+  const places = placesOf(boxes, metresPerUnit);
+  const origin = sceneOrigin({ elements, places, origin: ownOrigin(products, metresPerUnit) }, kept);
+  yield* eachInSteps(products, (made) => putInPlace(made, metresPerUnit, origin));
+  return { elements, objects, places, origin };
 }

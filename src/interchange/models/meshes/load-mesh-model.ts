@@ -1,12 +1,13 @@
 import { Box3, Group, Matrix4, Mesh, type Object3D, Vector3 } from 'three';
+import { entryOf } from '../../../basics/grouping';
 import { sum } from '../../../basics/numbers';
-import { type Steps, stages } from '../../../basics/steps';
+import { eachInSteps, type Steps, stages } from '../../../basics/steps';
 import { withProgress } from '../../../basics/texts';
-import type { ModelElement, Point3 } from '../../../core/model/records';
+import type { ModelElement, ModelIssue, Point3 } from '../../../core/model/records';
 import { runInSteps } from '../../../ui/timing';
 import { mainBox } from '../main-box';
 import { checkTriangleCount, type MeshModel, type ModelProgress } from '../mesh-model';
-import { sceneOrigin } from '../scene-origin';
+import { placesOf, sceneOrigin } from '../scene-origin';
 import { describeElement, type FoundMesh, findMeshes } from './elements';
 import { extensionOf, loadMeshFormat } from './formats';
 import { modelMaterials } from './materials';
@@ -19,13 +20,13 @@ export async function loadMeshModel(
   name: string,
   bytes: Uint8Array,
   progress?: ModelProgress,
-  keptOrigin: Point3 | null = null,
+  kept: ModelIssue | null = null,
 ): Promise<MeshModel> {
   const showing = (text: string) => (share: number) => progress?.(withProgress(text, share));
   const reading = 'Reading the model…';
   progress?.(reading);
   const { root, unit } = await loadMeshFormat(name, bytes, showing(reading));
-  return runInSteps(buildModel(name, root, unit, keptOrigin), showing('Placing the elements…'));
+  return runInSteps(buildModel(name, root, unit, kept), showing('Placing the elements…'));
 }
 
 /** A mesh of the file that has something to show, and where it stands: once, or once for each instance. */
@@ -41,9 +42,9 @@ function* buildModel(
   fileName: string,
   root: Object3D,
   unit: number | undefined,
-  keptOrigin: Point3 | null,
+  kept: ModelIssue | null,
 ): Steps<MeshModel> {
-  const [finding, reading, measuring, placing] = stages([1, 2, 1, 5]);
+  const [finding, reading, measuring, naming, placing] = stages([2, 4, 2, 1, 10]);
   const meshes = yield* finding(findMeshes(root, fileName));
   const shapes = yield* reading(readShapes(meshes));
   if (shapes.length === 0) throw new Error('The file has no meshes.');
@@ -53,26 +54,34 @@ function* buildModel(
   const box = mainBox(shapes.map((shape) => shape.box));
   const { scaled, ...note } = scaleOf(Math.max(...box.getSize(new Vector3()).toArray()), unit);
   const foot = box.getCenter(new Vector3()).setY(box.min.y).multiplyScalar(scaled);
-  const origin = sceneOrigin(foot.toArray(), keptOrigin);
-  const toModel = new Matrix4()
-    .makeTranslation(...(origin.map((metres) => -metres) as Point3))
-    .scale(new Vector3(scaled, scaled, scaled));
 
   const format = extensionOf(fileName).toUpperCase();
-  const materialsOf = modelMaterials();
   const elements: ModelElement[] = [];
   const objects = new Map<string, Group>();
-  yield* placing(
-    eachPlacement(shapes, function* ({ found, surface }, placement) {
-      const geometry = yield* placedGeometry(surface, placement.clone().premultiply(toModel));
+  const boxes = new Map<string, Box3>();
+  yield* naming(
+    eachInSteps(shapes, ({ found, box }) => {
       if (!objects.has(found.id)) {
         objects.set(found.id, new Group());
         elements.push(describeElement(found, format));
       }
+      entryOf(boxes, found.id, () => new Box3()).union(box);
+    }),
+  );
+  const places = placesOf(boxes, scaled);
+  const origin = sceneOrigin({ elements, places, origin: foot.toArray() }, kept);
+  const toModel = new Matrix4()
+    .makeTranslation(...(origin.map((metres) => -metres) as Point3))
+    .scale(new Vector3(scaled, scaled, scaled));
+
+  const materialsOf = modelMaterials();
+  yield* placing(
+    eachPlacement(shapes, function* ({ found, surface }, placement) {
+      const geometry = yield* placedGeometry(surface, placement.clone().premultiply(toModel));
       objects.get(found.id)!.add(new Mesh(geometry, materialsOf(found.mesh.material, geometry)));
     }),
   );
-  return { elements, objects, origin, ...note };
+  return { elements, objects, places, origin, ...note };
 }
 
 function* readShapes(meshes: readonly FoundMesh[]): Steps<Shape[]> {
