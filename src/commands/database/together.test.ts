@@ -1,11 +1,26 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { formatDay } from '../../basics/dates';
+import { doneByPeriod } from '../../core/cost/stored-actuals';
+import { assignBaseline, createBaseline } from '../../core/edits/baselines';
+import { storePeriodPerformance } from '../../core/edits/periods';
+import { withProjectDay } from '../../core/edits/project-details';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
-import { at, exampleBaseline, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import { agreedOn } from '../../core/schedule/baselines';
+import {
+  at,
+  exampleAssignment,
+  exampleBaseline,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
+import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { projectStore } from '../../state/project-store';
 import { askBeforeLoss, askToSave } from '../../ui/dialogs/questions';
+import { commitSchedule } from '../commit-schedule';
 import { packSource } from '../files/kept-source';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';
@@ -97,6 +112,45 @@ describe('opening together', () => {
       expect([place.ids(), place.version('a'), names(place.schedule('a'))[0]]).toEqual([['a', 'b'], 2, 'Dig']);
     },
   );
+
+  test('a new project of several has all that was agreed on each, and the months that all have closed', async () => {
+    const closedAt = (date: string) => (schedule: Schedule) => storePeriodPerformance(schedule, at(date)).schedule;
+    const spent = (cost: number) => (schedule: Schedule) => {
+      const assignments = [exampleAssignment('X', 'mason', { actualQty: cost / 50, actualCost: cost })];
+      return { ...schedule, resources: [exampleResource('mason', { pricePerUnit: 50 })], assignments };
+    };
+    const entered = {
+      a: [spent(400), closedAt('2026-01-31'), spent(1000), closedAt('2026-02-28')],
+      b: [spent(200), closedAt('2026-01-31'), spent(300)],
+    };
+    for (const [id, edits] of Object.entries(entered)) {
+      await openProjectFromBackend(id);
+      for (const edit of edits) commitSchedule(edit, 'Work');
+      const finish = id === 'a' ? at('2026-07-31') : at('2026-06-30');
+      commitSchedule((schedule) => withProjectDay(schedule, 'mustFinishBy', finish), 'Must Finish By');
+      commitSchedule((schedule) => createBaseline(schedule, 'Rev 1').schedule, 'Add baseline');
+      commitSchedule((schedule) => createBaseline(schedule, `Only ${id}`).schedule, 'Add baseline');
+      commitSchedule((schedule) => assignBaseline(schedule, schedule.baselines![0].id), 'Assign');
+      await saveProjectToBackend();
+    }
+    await openProjectsTogether(['a', 'b']);
+    await saveProjectToBackend(true);
+    expect(project().status).toMatch(/Closed periods that not all projects have were left out: 28-Feb-26\.$/);
+    const whole = place.schedule(place.ids()[2]);
+    expect(formatDay(whole.mustFinishBy)).toBe('31-Jul-26');
+    expect(whole.baselines!.map((one) => [one.name, whole.activities.filter((x) => agreedOn(one, x)).length])).toEqual([
+      ['Rev 1', 4],
+      ['Only a', 2],
+      ['Only b', 2],
+    ]);
+    expect(whole.baselineInfo).toMatchObject({ name: 'Rev 1', baselineId: whole.baselines![0].id });
+    const paidByMonth = whole.assignments.map((one) => {
+      const now = { units: one.actualQty, cost: one.actualCost };
+      const done = doneByPeriod(whole, findActivity(whole.activities, one.activityId)!, one, now, at('2026-03-31'));
+      return done.map(({ cost }) => cost);
+    });
+    expect(paidByMonth).toEqual([[400], [200]]);
+  });
 
   test('a single one that is left opens alone', async () => {
     await openProjectsTogether(['gone', 'a']);

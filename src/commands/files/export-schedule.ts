@@ -20,7 +20,7 @@ import { markAsNumbered } from '../../state/unsaved-work';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
-import { latestDateNote, nowOneNote } from './one-project-notes';
+import { latestDateNote, leftOutPeriodsNote, nowOneNote } from './one-project-notes';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',
@@ -57,7 +57,9 @@ export const exportMspdi = exportSchedule({
   type: 'application/xml',
   async *write(schedule, onPart, onKept) {
     const { writeMspXmlInSteps } = await import('../../interchange/mspdi/write-schedule');
-    const uids = yield* writeMspXmlInSteps(schedule, onPart);
+    const [joining, writing] = stages([1, 9]);
+    const project = yield* joining(asOneProjectInSteps(schedule));
+    const uids = yield* writing(writeMspXmlInSteps(project, onPart));
     onKept(({ amend }) => {
       amend((open) => withUids(open, uids));
       const numbered = schedule.activities.find(({ id, mspUid }) => mspUid === undefined && uids.has(id));
@@ -66,8 +68,9 @@ export const exportMspdi = exportSchedule({
     const done =
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();
-    const leftOut = leftOutNote(leftOutOfMspXml(schedule, activity, activityId));
-    return [done, ...latestDateNote(schedule, statusDateOf), ...leftOut].join(' ');
+    const leftOut = leftOutNote(leftOutOfMspXml(project, activity, activityId));
+    const notes = [...latestDateNote(schedule, statusDateOf), ...leftOutPeriodsNote(schedule)];
+    return [done, ...notes, ...leftOut].join(' ');
   },
 });
 

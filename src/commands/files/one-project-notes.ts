@@ -1,4 +1,7 @@
+import { fewOf } from '../../basics/texts';
 import type { Time } from '../../basics/time';
+import { shownPeriodName } from '../../core/cost/financial-periods';
+import { periodsOfSome } from '../../core/edits/joined-periods';
 import { datesDiffer } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { words } from '../../state/terms';
@@ -13,8 +16,15 @@ export function notWithThemNote(unsaved: readonly Unsaved[]): string[] {
 }
 
 /** What a status line says where several projects that are open together were stored or written as a single one. */
-export function nowOneNote({ projects }: Schedule): string[] {
-  return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
+export function nowOneNote(schedule: Schedule): string[] {
+  if (!schedule.projects) return [];
+  return [`Its projects are now one, with no ${words().activityId} twice.`, ...leftOutPeriodsNote(schedule)];
+}
+
+/** The same of the closed periods that the single one lacks. */
+export function leftOutPeriodsNote({ projects = [] }: Schedule): string[] {
+  const leftOut = periodsOfSome(projects).map(shownPeriodName);
+  return leftOut.length > 0 ? [`Closed periods that not all projects have were left out: ${fewOf(leftOut)}.`] : [];
 }
 
 /** The same where their file has a place for one data date, or status date, and they go by several. */

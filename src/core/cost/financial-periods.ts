@@ -1,3 +1,4 @@
+import { formatDay } from '../../basics/dates';
 import { firstIndex } from '../../basics/numbers';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import {
@@ -8,6 +9,7 @@ import {
   monthStartPlus,
   shortYear,
   type Time,
+  timeToDateInput,
   utcDayStart,
   weekStart,
 } from '../../basics/time';
@@ -51,6 +53,11 @@ export const periodsByStart = remembered((periods: readonly FinancialPeriod[]) =
 /** What the financial period is called that a date reports on; undefined when there is none, or when it has no name. */
 export function financialPeriodName(periods: readonly FinancialPeriod[] = [], date: Time): string | undefined {
   return periods.find((period) => isReported(period, date))?.name || undefined;
+}
+
+/** What a closed period is called. One that no financial period gave a name is stored under its day. */
+export function shownPeriodName({ name, date }: StoredPeriod): string {
+  return name === timeToDateInput(date) ? formatDay(date) : name;
 }
 
 /** The financial periods in which period performance has been stored, by id. */

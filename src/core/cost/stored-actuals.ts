@@ -3,7 +3,7 @@ import { remembered } from '../../basics/remembered';
 import type { Time } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { assigneeType } from '../schedule/lookups';
-import { localId, memberKeyOf } from '../schedule/member-ids';
+import { localId } from '../schedule/member-ids';
 import { ownProject } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
@@ -87,26 +87,26 @@ function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost
 
 function doneThen(
   schedule: Schedule,
-  { id: activityId, percentComplete }: Activity,
+  activity: Activity,
   item: Item,
   now: UnitsAndCost,
   then: PeriodActuals,
 ): UnitsAndCost {
   if (typeof item === 'string') {
-    const share = shareOf(then.pct, percentComplete) ?? 0;
+    const share = shareOf(then.pct, activity.percentComplete) ?? 0;
     return { units: now.units * share, cost: now.cost * share };
   }
-  const own = ownPart(activityId, item, then);
-  return own && !then.asStored ? own : partOfSums(schedule, activityId, item, now, then, own);
+  const own = ownPart(activity, item, then);
+  return own && !then.asStored ? own : partOfSums(schedule, activity.id, item, now, then, own);
 }
 
 /** What a period says of an assignment or an expense; nothing if an earlier build has stored it. */
 function ownPart(
-  activityId: string,
+  { projectId = '' }: Activity,
   item: Assignment | RegisterRow,
   { assignments, expenses }: PeriodActuals,
 ): UnitsAndCost | undefined {
-  const key = localId(memberKeyOf(activityId) ?? '', item.id);
+  const key = localId(projectId, item.id);
   if ('values' in item) return expenses && { units: 0, cost: Object.hasOwn(expenses, key) ? expenses[key] : 0 };
   return assignments && (Object.hasOwn(assignments, key) ? assignments[key] : nothing);
 }

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { type Time, timeToDateInput, utcDayStart, wallClockNow } from '../../basics/time';
+import { type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { commitResult, commitSchedule } from '../../commands/commit-schedule';
 import { scheduleIfConfirmed } from '../../commands/questions';
-import { financialPeriodName } from '../../core/cost/financial-periods';
+import { financialPeriodName, shownPeriodName } from '../../core/cost/financial-periods';
 import { removeRecord } from '../../core/edits/change-records';
 import { storePeriodPerformance } from '../../core/edits/periods';
 import { formatNumber } from '../../core/fields/display';
@@ -71,11 +71,8 @@ function dateToStore({ dataDate }: Schedule): Time {
   return dataDate ?? utcDayStart(wallClockNow());
 }
 
-/** A period that no financial one gave a name is stored under its day. */
-const shownName = ({ name, date }: StoredPeriod) => (name === timeToDateInput(date) ? formatDay(date) : name);
-
 const columns: readonly GridColumn<StoredPeriod>[] = [
-  { head: 'Period', cell: shownName },
+  { head: 'Period', cell: shownPeriodName },
   { head: 'Data date', width: 110, cell: ({ date }) => formatDay(date) },
   { head: 'Activities', width: 100, align: 'right', cell: ({ actuals }) => formatNumber(countOf(actuals)) },
 ];
@@ -83,6 +80,6 @@ const columns: readonly GridColumn<StoredPeriod>[] = [
 const countOf = remembered((actuals: StoredPeriod['actuals']) => Object.keys(actuals).length);
 
 async function askToDelete(period: StoredPeriod): Promise<void> {
-  if (!(await scheduleIfConfirmed(`Delete stored period ${shownName(period)}?`))) return;
+  if (!(await scheduleIfConfirmed(`Delete stored period ${shownPeriodName(period)}?`))) return;
   commitSchedule((project) => removeRecord(project, 'periods', period.id), 'Delete period');
 }
