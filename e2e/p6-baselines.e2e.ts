@@ -29,6 +29,9 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
   await dialog.getByLabel('Baseline 2 (comparison)').selectOption('Tender');
   await dialog.getByRole('button', { name: 'Assign as Project Baseline' }).click();
   await expect(p6Status(page)).toContainText('Project baseline is now Tender: 14 activities matched, 0 without');
+  // What the client has agreed to is not lost for it.
+  await expect(stored(page).nth(2).getByRole('textbox')).toHaveValue('Contract baseline');
+  await expect(stored(page).nth(2)).toContainText('02-Feb-26');
   await dialogButton(page, 'Close').click();
 
   const cells = activityRow(page, 'ST-300').locator('.p6t-td');
@@ -56,7 +59,7 @@ test('a copy of the plan is stored, assigned and compared with what becomes of i
   await dialogButton(page, 'Close').click();
 
   await fromMenu(page, 'Project', 'Maintain Baselines…');
-  await stored(page).getByRole('textbox').last().click();
+  await stored(page).getByRole('textbox').nth(1).click();
   await dialog.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(dialog.getByLabel('Baseline 2 (comparison)')).toHaveValue('');

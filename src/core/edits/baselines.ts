@@ -1,5 +1,7 @@
+import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { latest } from '../../basics/time';
+import { sameContent } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
 import { withOwn } from '../merged-projects/member-sources';
 import { activityKey } from '../merged-projects/members';
@@ -15,8 +17,8 @@ import {
   allInForce,
   countAgreed,
 } from '../schedule/baselines';
-import { isFromP6 } from '../schedule/lookups';
-import { localId } from '../schedule/member-ids';
+import { byId, isFromP6 } from '../schedule/lookups';
+import { localId, memberId } from '../schedule/member-ids';
 import {
   activityMember,
   type ChosenProjects,
@@ -42,7 +44,7 @@ export function ownBaselineName(schedule: Schedule, key: string | null): string 
   const own = memberProject(schedule, key);
   if (own.baselineInfo) return own.baselineInfo.name;
   if (isFromP6(own) && hasOnlyPlannedDates(schedule)) return plannedDatesName;
-  return hasBaseline(schedule, key) ? 'as imported' : 'none';
+  return hasBaseline(schedule, key) ? 'Imported baseline' : 'none';
 }
 
 /** The keys that projects are open under; null stands for one that is open alone. */
@@ -135,7 +137,7 @@ function changeBaseline(
   if (!baselines?.some((one) => one.id === id)) return schedule;
   const isHeldAgainst = (key: string | null) => memberProject(schedule, key).baselineInfo?.baselineId === id;
   const concerned = new Set(openKeys(schedule).filter(isHeldAgainst));
-  return concerned.size > 0 ? assignBaseline({ ...schedule, baselines }, id, concerned) : { ...schedule, baselines };
+  return concerned.size > 0 ? heldAgainst({ ...schedule, baselines }, id, concerned) : { ...schedule, baselines };
 }
 
 /** Removes a stored baseline; the baseline dates of the activities stay. */
@@ -190,8 +192,71 @@ export function withAgreedKept(schedule: Schedule, removed: ReadonlySet<string>)
   });
 }
 
-/** Makes a stored baseline the one in force, by itself for all projects that it was taken of. */
-export function assignBaseline(schedule: Schedule, baselineId: string, chosen: ChosenProjects = null): Schedule {
+/** Makes a stored baseline the one in force for all projects that it was taken of. What it replaces stays a stored one. */
+export function assignBaseline(schedule: Schedule, baselineId: string): Schedule {
+  const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
+  return baseline ? heldAgainst(withInForceStored(schedule, projectsOf(baseline)), baselineId) : schedule;
+}
+
+/** The projects that a stored baseline was taken of. */
+function projectsOf({ dataDates }: StoredBaseline): ChosenProjects {
+  return dataDates ? new Set(Object.keys(dataDates)) : null;
+}
+
+/**
+ * What projects are held against becomes a stored baseline, before another one takes its place. None is added where a stored
+ * one says the same of the activities.
+ */
+export function withInForceStored(schedule: Schedule, chosen: ChosenProjects): Schedule {
+  const lacking = openKeys(schedule).filter(
+    (key) => (!chosen || chosen.has(key)) && hasBaseline(schedule, key) && !isInForceStored(schedule, key),
+  );
+  if (lacking.length === 0) return schedule;
+  const names = new Set(lacking.flatMap((key) => storedFor(schedule, key)).map(({ name }) => name));
+  // What several projects call the same was mostly set for all of them, and is one baseline again.
+  const groups = groupedBy(lacking, (key) => ownBaselineName(schedule, key));
+  const added = Array.from(groups, ([wanted, keys]): StoredBaseline => {
+    let name = wanted;
+    for (let number = 2; names.has(name); number++) name = `${wanted} (${number})`;
+    const dates = keys.map((key) => memberProject(schedule, key).baselineInfo?.dataDate ?? null);
+    return {
+      id: makeId('bl'),
+      name,
+      createdAt: new Date().toISOString(),
+      dataDate: latest(dates),
+      ...(schedule.projects && { dataDates: Object.fromEntries(keys.map((key, place) => [key, dates[place]])) }),
+      ...agreementOn(keys.flatMap((key) => allAgreed(schedule, key))),
+    };
+  });
+  return { ...schedule, baselines: [...(schedule.baselines ?? []), ...added] };
+}
+
+function isInForceStored(schedule: Schedule, key: string | null): boolean {
+  const activities = memberActivities(schedule, key);
+  return storedFor(schedule, key).some((baseline) =>
+    activities.every((activity) => {
+      const stored = agreedOn(baseline, activity) ?? agreedOn(baseline, { id: localId(key ?? '', activity.id) });
+      return sameContent(agreedInForce(activity) ?? {}, stored ?? {});
+    }),
+  );
+}
+
+/** The stored baselines of an open project: those of all that are open, and those that it has by itself, under its own ids. */
+function storedFor(schedule: Schedule, key: string | null): StoredBaseline[] {
+  return [...new Set([schedule, memberProject(schedule, key)])].flatMap(({ baselines = [] }) => baselines);
+}
+
+/** All that one of the open projects is held against, also what was agreed on activities that are gone. */
+function allAgreed(schedule: Schedule, key: string | null): AgreedActivity[] {
+  const present = memberActivities(schedule, key).map((one) => ({ ...one, code: activityKey(schedule, one) }));
+  const among = (name: string) => (key === null ? name : memberId(key, name));
+  const known = agreedActivities(memberProject(schedule, key).baselineInfo?.leftOver);
+  const gone = known.map((one) => ({ ...one, id: one.id && among(one.id), code: among(one.code) }));
+  return [...allInForce(present), ...gone.filter(({ id }) => !byId(present).has(id ?? ''))];
+}
+
+/** The project as a stored baseline measures it, by itself for all projects that this was taken of. */
+export function heldAgainst(schedule: Schedule, baselineId: string, chosen: ChosenProjects = null): Schedule {
   const baseline = schedule.baselines?.find(({ id }) => id === baselineId);
   if (!baseline) return schedule;
   const { name, dataDate, dataDates } = baseline;
@@ -200,8 +265,7 @@ export function assignBaseline(schedule: Schedule, baselineId: string, chosen: C
     dataDate: dataDates ? dataDates[key ?? ''] : dataDate,
     baselineId,
   });
-  const concerned = chosen ?? (dataDates ? new Set(Object.keys(dataDates)) : null);
-  return withBaseline(schedule, infoOf, (activity) => agreedOn(baseline, activity), concerned);
+  return withBaseline(schedule, infoOf, (activity) => agreedOn(baseline, activity), chosen ?? projectsOf(baseline));
 }
 
 /**

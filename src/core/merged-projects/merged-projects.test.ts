@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { standardCalendar } from '../calendar/calendar';
 import { wbsBudgetSummary } from '../cost/budget';
 import { standardCurves } from '../cost/curves';
+import { deleteActivities } from '../edits/activity-sets';
 import { assignActivityCode } from '../edits/assigning';
 import { assignBaseline, clearBaseline, createBaseline, projectBaselineName, setBaseline } from '../edits/baselines';
 import { addCalendar } from '../edits/calendars';
@@ -534,6 +535,37 @@ test('a stored baseline has the data date of each project, and is none of those 
   const [a, b] = split(assignBaseline(compared, baseline.id));
   expect([a.baselineInfo, a.baselines![0]]).toMatchObject(Array(2).fill({ name: 'Part', dataDate: 1 }));
   expect(b).toEqual(split(agreed)[1]);
+});
+
+test('what projects were held against stays with each when a baseline of all takes its place', () => {
+  const agreed = (code: string, baselineFinish: number, more: Partial<Schedule>) => {
+    const { activities, ...own } = project(code, { dataDate: 9, ...more });
+    return { ...own, activities: activities.map((activity) => ({ ...activity, baselineStart: 1, baselineFinish })) };
+  };
+  const contract = { name: 'Contract', dataDate: 5, assignedAt: '', matched: 2, missing: 0 };
+  const { baseline: older } = createBaseline(project('A', { dataDate: 4 }), 'Contract');
+  const merged = merge(
+    agreed('A', 2, { baselineInfo: contract, baselines: [older] }),
+    agreed('B', 3, { baselineInfo: { ...contract, dataDate: 6 } }),
+    agreed('C', 4, {}),
+    agreed('D', 5, { sourceFormat: 'xer' }),
+  );
+  const { schedule, baseline } = createBaseline(deleteActivities(merged, ['p2~id-A1010']), 'All');
+  const replaced = assignBaseline(schedule, baseline.id);
+  const listed = split(replaced).map(({ baselines }) => baselines!.map(({ name, dataDate }) => `${name}: ${dataDate}`));
+  expect(listed).toEqual([
+    ['Contract: 4', 'All: 9', 'Contract (2): 5'],
+    ['All: 9', 'Contract (2): 6'],
+    ['All: 9', 'Imported baseline: null'],
+    ['All: 9'],
+  ]);
+  expect(split(replaced)[1].baselines![1].dates).toEqual({ A1000: [1, 3], A1010: [1, 3] });
+  const [, ofTwo, imported] = replaced.baselines!;
+  const back = split(assignBaseline(assignBaseline(replaced, ofTwo.id), imported.id));
+  expect(back.map(({ activities }) => activities[0].baselineFinish)).toEqual([2, 3, 4, null]);
+  // Each has it stored for itself by now.
+  const next = createBaseline(merge(...back), 'Next');
+  expect(assignBaseline(next.schedule, next.baseline.id).baselines).toHaveLength(1);
 });
 
 // biome-ignore format: a table

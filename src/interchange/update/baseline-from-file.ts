@@ -1,4 +1,4 @@
-import { withBaseline } from '../../core/edits/baselines';
+import { withBaseline, withInForceStored } from '../../core/edits/baselines';
 import type { Activity } from '../../core/schedule/activity';
 import { type Agreed, agreementOn } from '../../core/schedule/baselines';
 import { counterparts, lastingNumber } from '../../core/schedule/counterparts';
@@ -35,7 +35,8 @@ export function assignBaselineByCode(open: Schedule, other: Schedule): FileBasel
     const match = agreed.get(id);
     return match ? datesOf(match) : null;
   };
-  const schedule = withBaseline(open, info, datesFor, new Set([key]));
+  const concerned = new Set([key]);
+  const schedule = withBaseline(withInForceStored(open, concerned), info, datesFor, concerned);
   const assigned = memberProject(schedule, key).baselineInfo!;
   return { schedule, project: current, info: assigned, dropped: dropped.length };
 }

@@ -1,6 +1,6 @@
 import { remembered } from '../../../basics/remembered';
 import type { Time } from '../../../basics/time';
-import { assignBaseline } from '../../edits/baselines';
+import { heldAgainst } from '../../edits/baselines';
 import type { Activity } from '../../schedule/activity';
 import { hasOnlyPlannedDates, plannedDatesName } from '../../schedule/assigned-baseline';
 import { type Agreed, agreedInForce, agreedOn } from '../../schedule/baselines';
@@ -70,6 +70,6 @@ export function applyDashboardBaseline(schedule: Schedule, baselineId: string | 
 }
 
 const underBaseline = rememberedFigures(
-  (schedule, baselineId: string): Schedule => assignBaseline(schedule, baselineId),
+  (schedule, baselineId: string): Schedule => heldAgainst(schedule, baselineId),
   3,
 );
