@@ -44,7 +44,7 @@ export function ownBaselineName(schedule: Schedule, key: string | null): string 
   const own = memberProject(schedule, key);
   if (own.baselineInfo) return own.baselineInfo.name;
   if (isFromP6(own) && hasOnlyPlannedDates(schedule)) return plannedDatesName;
-  return hasBaseline(schedule, key) ? 'Imported baseline' : 'none';
+  return hasBaseline(schedule, key) ? 'as imported' : 'none';
 }
 
 /** The keys that projects are open under; null stands for one that is open alone. */
@@ -214,14 +214,12 @@ export function withInForceStored(schedule: Schedule, chosen: ChosenProjects): S
   if (lacking.length === 0) return schedule;
   const names = new Set(lacking.flatMap((key) => storedFor(schedule, key)).map(({ name }) => name));
   // What several projects call the same was mostly set for all of them, and is one baseline again.
-  const groups = groupedBy(lacking, (key) => ownBaselineName(schedule, key));
+  const groups = groupedBy(lacking, (key) => memberProject(schedule, key).baselineInfo?.name ?? 'Imported baseline');
   const added = Array.from(groups, ([wanted, keys]): StoredBaseline => {
-    let name = wanted;
-    for (let number = 2; names.has(name); number++) name = `${wanted} (${number})`;
     const dates = keys.map((key) => memberProject(schedule, key).baselineInfo?.dataDate ?? null);
     return {
       id: makeId('bl'),
-      name,
+      name: freeBaselineName(wanted, names),
       createdAt: new Date().toISOString(),
       dataDate: latest(dates),
       ...(schedule.projects && { dataDates: Object.fromEntries(keys.map((key, place) => [key, dates[place]])) }),
@@ -229,6 +227,13 @@ export function withInForceStored(schedule: Schedule, chosen: ChosenProjects): S
     };
   });
   return { ...schedule, baselines: [...(schedule.baselines ?? []), ...added] };
+}
+
+/** What a baseline is called beside others. "Baseline 2" would be taken for the second one of Microsoft Project. */
+export function freeBaselineName(wanted: string, taken: ReadonlySet<string>): string {
+  let name = wanted;
+  for (let number = 2; taken.has(name); number++) name = `${wanted} (${number})`;
+  return name;
 }
 
 function isInForceStored(schedule: Schedule, key: string | null): boolean {

@@ -1,5 +1,4 @@
 import { groupedBy } from '../../basics/grouping';
-import { freeId } from '../../basics/ids';
 import { latest } from '../../basics/time';
 import { ownCode } from '../merged-projects/members';
 import type { Activity } from '../schedule/activity';
@@ -8,6 +7,7 @@ import { type AgreedActivity, agreedActivities, agreementOn, countAgreed } from 
 import { byId } from '../schedule/lookups';
 import { memberId } from '../schedule/member-ids';
 import type { Agreement, Schedule, StoredBaseline } from '../schedule/schedule';
+import { freeBaselineName } from './baselines';
 
 /**
  * The baselines of several projects as those of a single one with these activities. What has one name in several projects is one
@@ -26,7 +26,9 @@ export function* joinedBaselinesInSteps(schedule: Schedule, activities: Activity
     return (rest.baselines ?? []).map((baseline) => {
       const { id, name, createdAt, dataDate } = baseline;
       const agreed = agreedInWhole(key, baseline);
-      return { id: memberId(key, id), name: freeId(name, taken), createdAt, dataDate, agreed };
+      const free = freeBaselineName(name, taken);
+      taken.add(free);
+      return { id: memberId(key, id), name: free, createdAt, dataDate, agreed };
     });
   });
   const baselines: StoredBaseline[] = [];
