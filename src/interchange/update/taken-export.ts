@@ -22,12 +22,14 @@ function hasTaken(sent: Schedule, older: Schedule[], file: Schedule, to: Renames
   for (const figuresOf of [moneyOf, plansOf]) {
     const [after, ...before] = [sent, ...older].map((issue) => figuresOf(issue, to));
     const now = figuresOf(file, itself);
-    // He may also type work that was added here, but not what it costs here.
-    const isKnown = (key: string) => figuresOf === moneyOf || before.every((figures) => figures.has(key));
-    const isNew = (key: string, figure: string) => before.every((figures) => figures.get(key) !== figure);
-    const changed = [...after].filter(([key, figure]) => isKnown(key) && isNew(key, figure));
-    const taken = changed.filter(([key, figure]) => now.get(key) === figure).length;
-    const left = changed.filter(([key]) => before.some((figures) => figures.get(key) === now.get(key))).length;
+    let [taken, left] = [0, 0];
+    for (const [key, figure] of after) {
+      if (before.some((figures) => figures.get(key) === figure)) continue;
+      // He may also type work that was added here, but not what it costs here.
+      if (figuresOf === plansOf && !before.every((figures) => figures.has(key))) continue;
+      if (now.get(key) === figure) taken++;
+      else if (before.some((figures) => figures.get(key) === now.get(key))) left++;
+    }
     if (taken !== left) return taken > left;
   }
   return false;
@@ -68,7 +70,7 @@ const plansOf = rememberedTogether(
     new Map(
       activities.map(({ id, name, code, originalDurationHours }) => [
         `${to.activities(id)}`,
-        JSON.stringify([name, code, originalDurationHours]),
+        `${code}\t${originalDurationHours}\t${name}`,
       ]),
     ),
 );
