@@ -4,7 +4,7 @@ import { messageOf } from '../../src/basics/errors';
 import { makeId } from '../../src/basics/ids';
 import { sum } from '../../src/basics/numbers';
 import { resultOf } from '../../src/basics/steps';
-import { withoutFileTables } from '../../src/core/schedule/xer-source';
+import { fileTablesOf, withoutFileTables } from '../../src/core/schedule/xer-source';
 import { type ProjectFile, projectFileOf } from '../../src/interchange/project-file';
 import { readJsonInSteps } from '../../src/interchange/read-json';
 import { openStoredSchedule } from '../../src/interchange/stored-schedule';
@@ -85,8 +85,8 @@ export function pack(value: object): Buffer {
 export const noTables = packText('null');
 
 function packProject(project: ProjectFile): PackedProject {
-  const { sourceXer, sentXer } = project.schedule ?? {};
-  const isApart = (sourceXer || sentXer) && isOfToday(sourceXer);
+  const { sourceXer, ...sent } = fileTablesOf(project.schedule ?? {});
+  const isApart = (sourceXer || sent.sentXer) && isOfToday(sourceXer);
   if (!project.schedule || !isApart) return { packed: pack(project), tables: null };
   const mark = makeId('tables');
   const parts: Buffer[] = [];
@@ -98,7 +98,7 @@ function packProject(project: ProjectFile): PackedProject {
     if (after === undefined) return;
     const packed = [
       sourceXer ? pack(sourceXer) : noTables,
-      ...(sentXer ? [packText(',"sentXer":'), pack(sentXer)] : []),
+      ...Object.entries(sent).flatMap(([name, value]) => [packText(`,"${name}":`), pack(value)]),
     ];
     tables = { from: lengthOf(parts), length: lengthOf(packed) };
     parts.push(...packed, packText(after));

@@ -92,6 +92,9 @@ const codeTypeFields = {
   values: isListOf(isRecordOf({ value: isText, ...each(optional(isText), 'nameInFile', 'description', 'color') })),
 };
 
+const isXerTables = isMapOf(isListOf(isRecord));
+const isEarlierExport: Check = (value) => isRecordOf({ tables: isXerTables, before: optional(isEarlierExport) })(value);
+
 /** Whether what a schedule holds beside its lists of records is sound. */
 export const isSoundProject = isRecordOf({
   ...each(isText, 'projectCode', 'projectName'),
@@ -140,7 +143,8 @@ export const isSoundProject = isRecordOf({
     }),
   ),
   p6Source: optional(isRecordOf(each(optional(isText), 'connectionId', 'kind'))),
-  ...each(optional(isMapOf(isListOf(isRecord))), 'sourceXer', 'sentXer'),
+  ...each(optional(isXerTables), 'sourceXer', 'sentXer'),
+  sentBefore: optional(isEarlierExport),
   scheduleOptions: optional(
     isRecordOf({
       outOfSequence: optional(isOneOf(['retained-logic', 'progress-override', 'actual-dates'])),

@@ -1,4 +1,5 @@
 import type { Schedule } from '../core/schedule/schedule';
+import type { SentTables } from '../core/schedule/xer-source';
 import { haveSameParts, type ProjectParts } from '../interchange/project-file';
 import { withoutEdit } from './unsaved-work';
 
@@ -16,10 +17,10 @@ export function amended(schedule: Schedule, change: Amendment): Schedule {
   return withoutEdit(schedule, next);
 }
 
-/** Another state of a project, with the last export of this one. */
-export function withExportOf({ sentXer }: Pick<Schedule, 'sentXer'>, schedule: Schedule): Schedule {
+/** Another state of a project, with the exports of this one. */
+export function withExportsOf({ sentXer, sentBefore = null }: SentTables, schedule: Schedule): Schedule {
   // Tables are too long to be compared.
-  return amended(schedule, (one) => (sentXer && one.sentXer !== sentXer ? { ...one, sentXer } : one));
+  return amended(schedule, (one) => (sentXer && one.sentXer !== sentXer ? { ...one, sentXer, sentBefore } : one));
 }
 
 /** Whether the user has changed nothing between two states of a project, and exported none. */

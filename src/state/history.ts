@@ -53,6 +53,7 @@ export class HistoryEntry {
     const difference = differenceFrom(next.#whole(), this.#whole());
     // Whoever comes back here goes on with the last export, and no older one stays in memory.
     delete difference.fields.sentXer;
+    delete difference.fields.sentBefore;
     this.#recorded = { next, difference };
     this.#amended = null;
   }

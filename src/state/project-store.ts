@@ -46,13 +46,14 @@ import type { Activity, ActivityPatch, Relationship } from '../core/schedule/act
 import { assigneeOf, findActivity } from '../core/schedule/lookups';
 import type { Assignment } from '../core/schedule/resources';
 import { withIdleUnmarked } from '../core/schedule/run-marks';
-import type { RegisterKind, RegisterRow, Schedule, StoredCopy, XerTables } from '../core/schedule/schedule';
+import type { RegisterKind, RegisterRow, Schedule, StoredCopy } from '../core/schedule/schedule';
 import { earliestStart } from '../core/schedule/span';
+import type { SentTables } from '../core/schedule/xer-source';
 import type { ModelShapes } from '../interchange/models/mesh-model';
 import type { ScheduleUpdateSummary } from '../interchange/update/summary';
 import { createStore } from '../ui/create-store';
 import { sayRefusalsBy } from '../ui/dialogs/refusals';
-import { type Amendment, amended, withExportOf } from './amendments';
+import { type Amendment, amended, withExportsOf } from './amendments';
 import { beforeSaying, beforeTyping, HistoryEntry, historyAfterRun, recorded, recordedForRedo } from './history';
 import { words } from './terms';
 import { withoutEdit } from './unsaved-work';
@@ -150,8 +151,8 @@ interface ProjectStoreActions {
   commit: (schedule: Schedule, label: string, selectIds?: readonly string[], field?: string) => void;
   /** Takes what has been stored of the project by other ways than a save. It is no undo step, and undo leaves it alone. */
   amend: (change: Amendment) => void;
-  /** Takes what the last export of the project has told P6. Undo leaves it alone. */
-  keepExport: (sentXer: XerTables) => void;
+  /** Takes what exports of the project have told P6. Undo leaves it alone. */
+  keepExports: (sent: SentTables) => void;
   undo: () => void;
   redo: () => void;
   /** Replaces the project without an undo step; `keepTime` is for a new state of the same project, as a run makes it. */
@@ -323,9 +324,9 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       set({ schedule: next });
     },
 
-    keepExport: (sentXer) => {
+    keepExports: (sent) => {
       const { schedule } = get();
-      if (schedule) set({ schedule: withExportOf({ sentXer }, schedule) });
+      if (schedule) set({ schedule: withExportsOf(sent, schedule) });
     },
 
     undo: () => {
@@ -337,7 +338,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       // Before its first run a plan has no dates to go back to.
       const wantsDates = hasUndatedWork(entry.s) && !hasUndatedWork(schedule);
       set({
-        schedule: withExportOf(schedule, entry.s),
+        schedule: withExportsOf(schedule, entry.s),
         ...selectionWithin(entry.s, get(), entry.selected),
         past: past.slice(0, -1),
         future: recordedForRedo(future, undone),
@@ -353,7 +354,7 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
       if (!entry || !schedule) return;
       lastEdit = null;
       set({
-        schedule: withExportOf(schedule, entry.s),
+        schedule: withExportsOf(schedule, entry.s),
         ...selectionWithin(entry.s, get(), entry.selected),
         past: recorded(past, schedule, entry.label, marksOfReturn(entry)),
         future: future.slice(1),

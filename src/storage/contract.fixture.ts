@@ -75,10 +75,11 @@ export function describeContract(
         const today = { ERMHDR: [headerRow()], TASK: [] };
         const earlier = { ERMHDR: [{ quotes: 'typed', limits: 'read' }], TASK: [] };
         const sentXer = { ...today, PROJECT: [{ proj_id: '1' }] };
+        const sentBefore = { tables: { PROJECT: [{ from: 0, count: 1 }], TASK: [{ task_id: '1' }] } };
         const cases: [Partial<Schedule>, XerTables | null][] = [
           [{ sourceXer: today }, null],
-          [{ sourceXer: today, sentXer }, null],
-          [{ sentXer }, null],
+          [{ sourceXer: today, sentXer, sentBefore }, null],
+          [{ sentXer, sentBefore }, null],
           [{ sourceXer: earlier }, earlier],
         ];
         for (const [tables, read] of cases) {

@@ -205,6 +205,58 @@ test.each([
     expect(first[table].map((row) => row[id])).toEqual(expect.arrayContaining(next[table].map((row) => row[id])));
 });
 
+/** Enters an expense, and a step of each activity. */
+function enter(name: string) {
+  const { activities, registers, ...others } = project();
+  const expense = { id: name, activityId: activities[1].id, values: { 'Expense Item': name } };
+  const step = { id: name, name, weight: 1, pct: 0 };
+  const more: Schedule = {
+    ...others,
+    activities: activities.map((one) => ({ ...one, steps: [...(one.steps ?? []), step] })),
+    registers: { expenses: [...registers!.expenses!, expense] },
+  };
+  projectStore.getState().commit(more, 'Edit');
+}
+
+test.each([
+  ['begun here', () => replaceProject(begunHere)],
+  ['from P6', openFromP6],
+])('the answer to any export of a project %s keeps what was entered since, exported or not', async (_, open) => {
+  for (const answered of [0, 1, 2]) {
+    open();
+    const sent = [await exported()];
+    projectStore.getState().commit(edited(project()), 'Edit');
+    enter('Crane hire');
+    sent.push(await exported());
+    enter('Permit');
+    // Nothing has changed before the last one.
+    sent.push(await exported(), await exported());
+    enter('Insurance');
+    const { sentBefore } = project();
+    for (const _ of ['Insurance', 'Permit']) projectStore.getState().undo();
+    expect(project().sentBefore).toBe(sentBefore);
+    const entered = told(project());
+    await importScheduleBytes('answer.xer', sent[answered]);
+    expect([answered, told(project())]).toEqual([answered, entered]);
+  }
+});
+
+test('what P6 deletes of the last of several exports is gone', async () => {
+  openFromP6();
+  await exported();
+  const { resources } = project();
+  projectStore
+    .getState()
+    .commit({ ...project(), resources: resources.map((one) => ({ ...one, pricePerUnit: 15 })) }, '');
+  enter('Crane hire');
+  const sent = readXerSchedule(openXerFile(await exported()));
+  const withoutCrane = sent.registers!.expenses!.filter(({ values }) => values['Expense Item'] !== 'Crane hire');
+  const { bytes } = exportXerFile({ ...sent, registers: { expenses: withoutCrane } });
+  await importScheduleBytes('answer.xer', bytes);
+  const expenses = project().registers!.expenses!.map(({ values }) => values['Expense Item']);
+  expect(expenses).toEqual(['Edited', 'Renamed', 'Deleted', 'Kept']);
+});
+
 test.each([
   ['as it was before the export', 'Somebody', 'Better Ltd'],
   ['as it was sent', 'ACME', 'Better Ltd'],

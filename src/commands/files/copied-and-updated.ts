@@ -41,5 +41,5 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
 }
 
 function updatedWith(source: Schedule, file: Schedule): Schedule {
-  return withPlanOfFile(withCarriedOver(source, file, {}));
+  return withPlanOfFile(withCarriedOver(source, file, []));
 }

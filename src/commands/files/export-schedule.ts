@@ -11,6 +11,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { writeScheduleCsvInSteps } from '../../interchange/csv';
 import { leftOutOfMspXml, leftOutOfXer } from '../../interchange/left-out';
+import { withNextExport } from '../../interchange/update/known-in-p6';
 import { expensesOfActivities } from '../../interchange/xer/write-costs';
 import { exportXerInSteps } from '../../interchange/xer/write-schedule';
 import { fileParts, saveBlob } from '../../platform/files';
@@ -29,10 +30,14 @@ export const exportXer = exportSchedule({
   type: 'application/octet-stream',
   *write(schedule, onPart, onKept) {
     // P6 takes them as one project, in which it wants no Activity ID twice. The open ones keep theirs.
-    const [joining, writing] = stages([1, 9]);
+    const [joining, writing, keeping] = stages([1, 8, 1]);
     const project = yield* joining(asOneProjectInSteps(schedule));
     const { lostCharacters, sentXer } = yield* writing(exportXerInSteps(project, onPart));
-    if (project === schedule) onKept(({ keepExport }) => keepExport(sentXer));
+    if (project === schedule) {
+      // Another export may have ended since this one was asked for.
+      const sent = yield* keeping(withNextExport(projectStore.getState().schedule ?? {}, sentXer));
+      onKept(({ keepExports }) => keepExports(sent));
+    }
     return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
   },
 });

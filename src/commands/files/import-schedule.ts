@@ -14,7 +14,7 @@ import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import type { ProjectParts } from '../../interchange/project-file';
 import { withCarriedOver } from '../../interchange/update/carry-over';
-import { type KnownInP6, olderIssueInSteps } from '../../interchange/update/known-in-p6';
+import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
@@ -91,7 +91,7 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
     setStatus('Import cancelled.');
     return false;
   }
-  const older = isUpdate && asked ? await runInSteps(olderIssueInSteps(asked, imported)) : {};
+  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, imported)) : [];
   const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
@@ -158,7 +158,7 @@ export function lossOfLinks(
 function updateProject(
   open: Schedule,
   imported: Schedule,
-  older: KnownInP6,
+  older: Schedule[],
   marks: UpdateMarks,
   custom: CustomValues,
 ): void {

@@ -6,7 +6,7 @@ import { counted } from '../../basics/texts';
 import { sameContentInSteps } from '../../basics/unchanged';
 import { splitProjectsInSteps } from '../../core/merged-projects/split';
 import type { ProjectMember, Schedule, StoredCopy } from '../../core/schedule/schedule';
-import { fileTablesOf } from '../../core/schedule/xer-source';
+import { fileTablesOf, withoutFileTables } from '../../core/schedule/xer-source';
 import {
   makeProjectFile,
   type ProjectFile,
@@ -120,7 +120,7 @@ function* haveSameWork(one: Schedule | null, other: Schedule | null): Steps<bool
 function* comparedWork(schedule: Schedule | null): Steps<object> {
   const activities: object[] = [];
   yield* eachInSteps(schedule?.activities ?? [], (activity) => activities.push({ ...activity, longestPath: null }));
-  return { ...schedule, activities, sourceXer: null, sentXer: null };
+  return { ...(schedule && withoutFileTables(schedule)), activities };
 }
 
 /** The project with its 4D parts as they are stored: no screen shows them while several projects are open. */

@@ -43,6 +43,7 @@ const idleFields: ReadonlySet<keyof Schedule> = new Set([
   'projectSettings',
   'earlierPlan',
   'sentXer',
+  'sentBefore',
 ]);
 
 /** The same of an activity. */

@@ -62,6 +62,7 @@ const untoldFields: ReadonlySet<keyof Schedule> = new Set([
   'financialPeriods',
   'earlierPlan',
   'sentXer',
+  'sentBefore',
 ]);
 
 /** More activities than this are listed anew as fast. */

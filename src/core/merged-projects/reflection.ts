@@ -10,7 +10,7 @@ import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
-import { withoutFileTables } from '../schedule/xer-source';
+import { fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
 import { withRecordsInUse } from './records-in-use';
 import { withSharedIdsInSteps } from './shared-ids';
@@ -123,9 +123,13 @@ export function* mergeReflectionInSteps(
  */
 function filedAs(source: Schedule, updated: Schedule, state: Schedule): Schedule {
   const { projectCode, projectName, eps, strategicPriority, reflectionOf } = source;
-  const { projectId, sourceFormat, sourceXer, sentXer, p6Source, updatedAt } = updated;
-  const file = { projectId, sourceFormat, sourceXer, sentXer, p6Source, updatedAt };
-  return { ...state, projectCode, projectName, eps, strategicPriority, reflectionOf, ...file } as Schedule;
+  const { projectId, sourceFormat, p6Source, updatedAt } = updated;
+  return {
+    ...withoutFileTables(state),
+    ...{ projectCode, projectName, eps, strategicPriority, reflectionOf },
+    ...{ projectId, sourceFormat, p6Source, updatedAt },
+    ...fileTablesOf(updated),
+  } as Schedule;
 }
 
 /**

@@ -98,6 +98,8 @@ export interface Schedule {
   sourceXer?: XerTables | null;
   /** The tables of the XER file that was exported since, as P6 may have taken that in. Their records have the ids that they have here. */
   sentXer?: XerTables | null;
+  /** The export before that, as P6 may have taken in this one. */
+  sentBefore?: EarlierExport | null;
   sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
   /** ISO text of its last update from a newer file, whose ids its records have since then. */
   updatedAt?: string;
@@ -108,6 +110,18 @@ export interface Schedule {
 /** Table name to its rows, each a map of field name to text, in the order of the file. */
 export type XerTables = Record<string, XerRow[]>;
 export type XerRow = Record<string, string>;
+
+/** An export as it differs from the next one, and the one before it. */
+export interface EarlierExport {
+  tables: Record<string, (XerRow | SharedRows)[]>;
+  before?: EarlierExport;
+}
+
+/** Rows that stand in the next export as well, from a place on. */
+export interface SharedRows {
+  from: number;
+  count: number;
+}
 
 export interface WbsNode {
   id: string;

@@ -4,6 +4,7 @@ import { haveSame } from '../../basics/unchanged';
 import type { Activity } from './activity';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
+import { withoutFileTables } from './xer-source';
 
 /** What says when work is done, beside the activities and whoever is on them. */
 const termFields = [
@@ -33,14 +34,12 @@ export const workTerms = remembered(
   (schedule: Schedule): Schedule =>
     // The last terms outlast their project, so nothing large may hang on them.
     kept({
-      ...schedule,
+      ...withoutFileTables(schedule),
       activities: [],
       assignments: [],
       // Of several projects that are open as one, it tells which of them an activity belongs to.
       wbs: schedule.projects?.length ? schedule.wbs : noWbs,
       relationships: [],
-      sourceXer: null,
-      sentXer: null,
     }),
 );
 

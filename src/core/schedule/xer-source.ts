@@ -1,19 +1,24 @@
 import { remembered } from '../../basics/remembered';
 import type { Activity } from './activity';
-import type { Schedule, XerRow, XerTables } from './schedule';
+import type { EarlierExport, Schedule, XerRow, XerTables } from './schedule';
 
 /** The tables of files of P6. They are larger than all the rest of a project, and no edit changes them. */
 export interface FileTables {
   sourceXer?: XerTables;
   sentXer?: XerTables;
+  sentBefore?: EarlierExport;
 }
 
-export function fileTablesOf({ sourceXer, sentXer }: Pick<Schedule, keyof FileTables>): FileTables {
-  return { ...(sourceXer && { sourceXer }), ...(sentXer && { sentXer }) };
+/** Those of its exports, which belong together. */
+export type SentTables = Pick<Schedule, 'sentXer' | 'sentBefore'>;
+
+export function fileTablesOf({ sourceXer, sentXer, sentBefore }: Pick<Schedule, keyof FileTables>): FileTables {
+  return { ...(sourceXer && { sourceXer }), ...(sentXer && { sentXer }), ...(sentBefore && { sentBefore }) };
 }
 
 /** A project without them, as it travels and is compared. */
-export function withoutFileTables({ sourceXer: _came, sentXer: _sent, ...others }: Schedule): Schedule {
+export function withoutFileTables(schedule: Schedule): Schedule {
+  const { sourceXer: _came, sentXer: _sent, sentBefore: _earlier, ...others } = schedule;
   return others;
 }
 

@@ -4,18 +4,18 @@ import type { Rename } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
-import { issuesOf, type KnownInP6 } from './known-in-p6';
 
 interface Issues {
   open: Schedule;
-  older: KnownInP6;
+  /** As P6 can know it, the newest first. */
+  older: Schedule[];
   imported: Schedule;
 }
 
 /** The ids of the assignments by which somebody was put to work here since the last issue, on what the newer one has. */
 export function workAddedHere(issues: Issues, to: Pick<Renames, 'activities' | 'resources'>): ReadonlySet<string> {
   const { open, older, imported } = issues;
-  const lastIssue = issuesOf(older).at(-1);
+  const lastIssue = older.at(-1);
   const before = byId(lastIssue?.assignments ?? []);
   const keyOf = (activityId = '', resourceId = '') => `${activityId}\t${resourceId}`;
   const inFile = new Set(lastIssue ? [] : imported.assignments.map((one) => keyOf(one.activityId, one.resourceId)));
@@ -35,7 +35,7 @@ export function workAddedHere(issues: Issues, to: Pick<Renames, 'activities' | '
 /** Finds resources in the newer issue, also those that only the project has: they were added or put to work here. */
 export function withResourcesOfHere(found: Rename, added: ReadonlySet<string>, issues: Issues): Rename {
   const { open, older, imported } = issues;
-  const lastIssue = issuesOf(older).at(-1);
+  const lastIssue = older.at(-1);
   const atWork = new Set(open.assignments.filter(({ id }) => added.has(id)).map(({ resourceId }) => resourceId));
   const isAdded = (one: { id: string }) => (lastIssue ? !byId(lastIssue.resources).has(one.id) : !isOfFile(one));
   const staying = open.resources.filter((one) => found(one.id) === undefined && (atWork.has(one.id) || isAdded(one)));

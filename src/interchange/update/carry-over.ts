@@ -15,10 +15,10 @@ import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-rename
 import { enteredRecords, withOwnLetters } from './entered';
 import { withAddedWorkGoneOn } from './entered-assignments';
 import { withBaselinesKept } from './kept-baselines';
-import { issuesOf, type KnownInP6, olderIssueInSteps } from './known-in-p6';
+import { issuesInP6InSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
-import { hasTakenExport, withMoneyAsIn } from './taken-export';
+import { sinceTakenExport, withMoneyAsIn } from './taken-export';
 
 /** What always is that of the newer issue. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
@@ -33,6 +33,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'defaultCalendarId',
   'sourceXer',
   'sentXer',
+  'sentBefore',
   'sourceFormat',
 ]);
 
@@ -43,14 +44,13 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
 export function withCarriedOver(
   project: Schedule,
   newFile: Schedule,
-  knownInP6 = resultOf(olderIssueInSteps(project, newFile)),
+  knownInP6 = resultOf(issuesInP6InSteps(project, newFile)),
 ): Schedule {
   const file = withTypesAsOpen(newFile, project);
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
-  const asCalled = (issue?: Schedule) => issue && withCodesAsCalled(withCodesOfFile(issue), open);
-  const older: KnownInP6 = { sent: asCalled(knownInP6.sent), came: asCalled(knownInP6.came) };
+  const older = knownInP6.map((issue) => withCodesAsCalled(withCodesOfFile(issue), open));
   const { to, dictionaries, added } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),
@@ -63,10 +63,11 @@ export function withCarriedOver(
     delete own.newTaskMode;
   }
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
-  const issues = hasTakenExport(older, imported, to) ? [older.sent!] : issuesOf(older);
+  const issues = sinceTakenExport(older, imported, to);
   let entered = newer;
-  // What agrees with one of them was not changed in P6, and gives way to what was entered here.
-  for (const issue of issues.length > 0 ? issues : [{}]) {
+  // What agrees with one of them was not changed in P6, and gives way to what was entered here. What was added since the oldest
+  // one comes back with it, in its order.
+  for (const issue of issues.length > 0 ? issues.toReversed() : [{}]) {
     const before = repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to);
     const records = enteredRecords({ older: before, newer: entered, own, to, added });
     const others = parts.filter((part) => !(part in records));

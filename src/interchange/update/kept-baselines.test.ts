@@ -140,7 +140,7 @@ test('what takes the Activity ID of work that is gone has no baseline', () => {
     TASK: all.map(({ id, name, code }) => ({ task_id: id, guid: name, task_code: code, task_name: name })),
   });
   const open = { ...project, projectId: '2', sourceXer: guids(project.activities) };
-  const updated = withCarriedOver(open, { ...file, activities: replaced, sourceXer: guids(replaced) }, {});
+  const updated = withCarriedOver(open, { ...file, activities: replaced, sourceXer: guids(replaced) }, []);
   expect(agreements(updated).map(([name, inForce, stored]) => [name, !!inForce, !!stored])).toEqual([
     ['Dig', true, true],
     ['Pour', true, true],

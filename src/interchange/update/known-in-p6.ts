@@ -1,24 +1,83 @@
-import { type Steps, stages } from '../../basics/steps';
+import { eachInSteps, type Steps, stages } from '../../basics/steps';
+import { sameJson } from '../../basics/unchanged';
 import { isFromMsProject } from '../../core/schedule/lookups';
-import type { Schedule, XerTables } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import type { EarlierExport, Schedule, SharedRows, XerRow, XerTables } from '../../core/schedule/schedule';
+import { rowsOf, type SentTables, xerSourceOf } from '../../core/schedule/xer-source';
 import { readXerScheduleInSteps } from '../xer/read-schedule';
 
-/** The open project as P6 knows it: as it was sent there last, and as it came from there before. */
-export interface KnownInP6 {
-  sent?: Schedule | undefined;
-  came?: Schedule | undefined;
+/**
+ * The open project in the states in which P6 can know it, the newest first: as it was exported since the last update, and as
+ * it came from there. Reading them takes the longest of an update.
+ */
+export function* issuesInP6InSteps(open: Schedule, imported: Schedule): Steps<Schedule[]> {
+  if (isFromMsProject(imported)) return [];
+  const { projectId, sourceXer = null } = open;
+  const known = [...exportsOf(open), sourceXer].map((tables) => xerSourceOf({ sourceXer: tables, projectId }));
+  const reading = stages(known.map((tables) => (tables ? 1 : 0)));
+  const issues: Schedule[] = [];
+  for (const [place, tables] of known.entries())
+    if (tables) issues.push(yield* reading[place](readXerScheduleInSteps({ ...tables, TASKPRED: [] }, { projectId })));
+  return issues;
 }
 
-/** The newest first. */
-export const issuesOf = ({ sent, came }: KnownInP6): Schedule[] => [sent, came].filter((issue) => issue !== undefined);
+/** The tables of all exports that are kept, the newest first. */
+function exportsOf({ sentXer, sentBefore }: SentTables): XerTables[] {
+  if (!sentXer) return [];
+  const exports = [sentXer];
+  for (let earlier = sentBefore; earlier; earlier = earlier.before) exports.push(madeWhole(earlier, exports.at(-1)!));
+  return exports;
+}
 
-/** Reads the open project as P6 knows it, which takes the longest of an update; nothing of one that P6 has never seen. */
-export function* olderIssueInSteps(open: Schedule, imported: Schedule): Steps<KnownInP6> {
-  if (isFromMsProject(imported)) return {};
-  const { projectId, sentXer } = open;
-  const [came, sent] = [xerSourceOf(open), sentXer && xerSourceOf({ sourceXer: sentXer, projectId })];
-  const [ofCame, ofSent] = stages([came ? 1 : 0, sent ? 1 : 0]);
-  const read = (tables: XerTables) => readXerScheduleInSteps({ ...tables, TASKPRED: [] }, { projectId });
-  return { sent: sent ? yield* ofSent(read(sent)) : undefined, came: came ? yield* ofCame(read(came)) : undefined };
+function madeWhole({ tables }: EarlierExport, next: XerTables): XerTables {
+  const whole = Object.entries(tables).map(([name, rows]) => [
+    name,
+    rows.flatMap((row) => (isShared(row) ? rowsOf(next, name).slice(row.from, row.from + row.count) : row)),
+  ]);
+  return Object.fromEntries(whole);
+}
+
+const isShared = (row: XerRow | SharedRows): row is SharedRows => typeof row.count === 'number';
+
+/**
+ * What a project keeps of its exports after another one: three of them, as an update reads each. It is the very same if
+ * nothing has changed since the last.
+ */
+export function* withNextExport(sent: SentTables, sentXer: XerTables): Steps<SentTables> {
+  const { sentXer: last, sentBefore } = sent;
+  if (!last) return { sentXer };
+  const tables = yield* earlierTables(last, sentXer);
+  const isSame = (name: string) => {
+    const [rows = [], { length }] = [tables[name], rowsOf(sentXer, name)];
+    return length === 0 ? rows.length === 0 : rows.length === 1 && rows[0].count === length;
+  };
+  if (Object.keys({ ...tables, ...sentXer }).every(isSame)) return sent;
+  return { sentXer, sentBefore: { tables, ...(sentBefore && { before: { tables: sentBefore.tables } }) } };
+}
+
+function* earlierTables(tables: XerTables, next: XerTables): Steps<EarlierExport['tables']> {
+  const earlier: EarlierExport['tables'] = {};
+  const comparing = stages(Object.values(tables).map(({ length }) => length));
+  for (const [place, [name, rows]] of Object.entries(tables).entries())
+    earlier[name] = yield* comparing[place](earlierRows(rows, rowsOf(next, name)));
+  return earlier;
+}
+
+/** The rows of a table: those that stand in the next export as they are, by their places there, and all others. */
+function* earlierRows(rows: readonly XerRow[], next: readonly XerRow[]): Steps<(XerRow | SharedRows)[]> {
+  const [listing, comparing] = stages([1, 2]);
+  const idFields = Object.keys(rows[0] ?? {}).filter((field) => field.endsWith('_id'));
+  const idsOf = (row: XerRow) => idFields.map((field) => row[field]).join();
+  const places = new Map<string, number>();
+  yield* listing(eachInSteps(next, (row, place) => places.set(idsOf(row), place)));
+  const earlier: (XerRow | SharedRows)[] = [];
+  yield* comparing(
+    eachInSteps(rows, (row) => {
+      const from = places.get(idsOf(row));
+      const last = earlier.at(-1);
+      if (from === undefined || !sameJson(row, next[from])) earlier.push(row);
+      else if (last && isShared(last) && last.from + last.count === from) last.count++;
+      else earlier.push({ from, count: 1 });
+    }),
+  );
+  return earlier;
 }

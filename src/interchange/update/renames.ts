@@ -12,9 +12,9 @@ import {
 
 import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { withResourcesOfHere, workAddedHere } from './added-here';
-import { issuesOf, type KnownInP6 } from './known-in-p6';
 import { settled } from './settle';
 
 interface JoinedRecords {
@@ -30,8 +30,7 @@ interface JoinedRecords {
  * Finds the records of the open schedule in the imported one, and adds to it those that planners add to over time. What was
  * renamed here goes by the name that it had in the older issue.
  */
-export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule): JoinedRecords {
-  const older = issuesOf(known);
+export function joinRecords(open: Schedule, older: Schedule[], imported: Schedule): JoinedRecords {
   const activities = counterparts(open, imported);
   const earlier = <Name extends keyof Schedule>(name: Name) => ({
     older: older.map((issue) => issue[name]),
@@ -46,13 +45,13 @@ export function joinRecords(open: Schedule, known: KnownInP6, imported: Schedule
   const sources = joined(earlier('fundingSources'), imported.fundingSources, recordNames.fundingSources, isSameSource);
   const staying = (list: 'roles' | 'shifts' | 'curves'): Rename => {
     const knownRecord = namesakes<NamedRecord>(earlier(list), imported[list] ?? open[list], recordNames[list]);
-    const inFiles = byId([known.came ?? known.sent, imported].flatMap((issue): NamedRecord[] => issue?.[list] ?? []));
+    const inFiles = byId([older.at(-1), imported].flatMap((issue): NamedRecord[] => issue?.[list] ?? []));
     // One that was added here stays.
     return (id) => knownRecord(id) ?? (id && !inFiles.has(id) ? id : undefined);
   };
   const sameActivity: Rename = (id) => activities.get(id ?? '')?.id;
   const sameResource = namesakes(earlier('resources'), imported.resources, recordNames.resources);
-  const issues = { open, older: known, imported };
+  const issues = { open, older, imported };
   const added = workAddedHere(issues, { activities: sameActivity, resources: sameResource });
   return {
     to: {
@@ -89,7 +88,7 @@ const namedIn = {
 
 interface Versions {
   open: Schedule;
-  older: KnownInP6;
+  older: Schedule[];
   imported: Schedule;
   to: Renames;
 }
@@ -99,14 +98,16 @@ interface Versions {
  * while P6 had them: it may list no more than a project uses.
  */
 export function withoutUnused(updated: Schedule, { open, older, imported, to }: Versions): Schedule {
+  // An export may list more than P6 has ever used.
+  const came = xerSourceOf(open) ? older.at(-1) : undefined;
   const lists = (Object.keys(namedIn) as (keyof typeof namedIn)[]).map((list) => {
     const records: (CostAccount | ObsNode | FundingSource)[] = updated[list] ?? [];
     const idsNow = (schedule?: Schedule) => (schedule?.[list] ?? []).map(({ id }) => to[list](id));
     const inFile = new Set<string | undefined>(imported[list]?.map(({ id }) => id));
     const own = new Set(idsNow(open));
     const left = new Set([
-      ...idsNow(older.came).filter((id) => !inFile.has(id)),
-      ...issuesOf(older).flatMap((issue) => idsNow(issue).filter((id) => !own.has(id))),
+      ...idsNow(came).filter((id) => !inFile.has(id)),
+      ...older.flatMap((issue) => idsNow(issue).filter((id) => !own.has(id))),
     ]);
     const tree = makeTree(records, () => 0);
     const others = records.filter(({ id }) => !left.has(id)).map(({ id }) => id);

@@ -1,22 +1,35 @@
+import { rememberedTogether } from '../../basics/remembered';
 import { withSettings } from '../../basics/unchanged';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Rename } from '../../core/schedule/counterparts';
 import type { Schedule } from '../../core/schedule/schedule';
-import type { KnownInP6 } from './known-in-p6';
 
 /**
- * Whether a file comes from where the last export was taken in: then it says what has become of all that this had. Prices and
- * costs tell first, as a contractor may well type the same names and durations himself.
+ * The issues that a file can come from, out of all, the newest first. Where an export was taken in, the file says what has
+ * become of all that this had, and what stood in older ones tells nothing.
  */
-export function hasTakenExport({ sent, came }: KnownInP6, file: Schedule, to: Renames): boolean {
-  if (!sent || !came) return false;
+export function sinceTakenExport(issues: Schedule[], file: Schedule, to: Renames): Schedule[] {
+  const taken = issues.findIndex((issue, place) => hasTaken(issue, issues.slice(place + 1), file, to));
+  return taken < 0 ? issues : issues.slice(0, taken + 1);
+}
+
+/**
+ * Whether a file has what only an export says, and no older issue. Prices and costs tell first, as a contractor may well type
+ * the same names and durations himself.
+ */
+function hasTaken(sent: Schedule, older: Schedule[], file: Schedule, to: Renames): boolean {
+  if (older.length === 0) return false;
   for (const figuresOf of [moneyOf, plansOf]) {
-    const [before, after, now] = [figuresOf(came, to), figuresOf(sent, to), figuresOf(file)];
-    // He may also type work that was added here, but not what it costs here.
-    const isKnown = (key: string) => figuresOf === moneyOf || before.has(key);
-    const changed = [...after].filter(([key, figure]) => isKnown(key) && before.get(key) !== figure);
-    const taken = changed.filter(([key, figure]) => now.get(key) === figure).length;
-    const left = changed.filter(([key]) => now.get(key) === before.get(key)).length;
+    const [after, ...before] = [sent, ...older].map((issue) => figuresOf(issue, to));
+    const now = figuresOf(file, itself);
+    let [taken, left] = [0, 0];
+    for (const [key, figure] of after) {
+      if (before.some((figures) => figures.get(key) === figure)) continue;
+      // He may also type work that was added here, but not what it costs here.
+      if (figuresOf === plansOf && !before.every((figures) => figures.has(key))) continue;
+      if (now.get(key) === figure) taken++;
+      else if (before.some((figures) => figures.get(key) === now.get(key))) left++;
+    }
     if (taken !== left) return taken > left;
   }
   return false;
@@ -29,7 +42,7 @@ const same: Rename = (id) => id ?? undefined;
 const itself: SameRecords = { activities: same, resources: same };
 
 /** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
-function moneyOf({ resources, assignments }: Schedule, to = itself): Figures {
+const moneyOf = rememberedTogether(({ resources, assignments }: Schedule, to: SameRecords): Figures => {
   const figures = [
     ...resources.map(({ id, pricePerUnit }): [string, string] => [`${to.resources(id)}`, `${pricePerUnit}`]),
     ...assignments.map((one): [string, string] => [
@@ -38,11 +51,11 @@ function moneyOf({ resources, assignments }: Schedule, to = itself): Figures {
     ]),
   ];
   return new Map(figures.filter(([, figure]) => figure !== '0'));
-}
+});
 
 /** An older issue as it is compared with a file: one that has no price at all says nothing of money, and deletes none. */
 export function withMoneyAsIn<Issue extends Partial<Schedule>>(issue: Issue, file: Schedule): Issue {
-  if (moneyOf(file).size > 0) return issue;
+  if (moneyOf(file, itself).size > 0) return issue;
   const noCosts = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
   return withSettings<Partial<Schedule>>(issue, {
     resources: issue.resources?.map((one) =>
@@ -52,11 +65,12 @@ export function withMoneyAsIn<Issue extends Partial<Schedule>>(issue: Issue, fil
   }) as Issue;
 }
 
-function plansOf({ activities }: Schedule, to = itself): Figures {
-  return new Map(
-    activities.map(({ id, name, code, originalDurationHours }) => [
-      `${to.activities(id)}`,
-      JSON.stringify([name, code, originalDurationHours]),
-    ]),
-  );
-}
+const plansOf = rememberedTogether(
+  ({ activities }: Schedule, to: SameRecords): Figures =>
+    new Map(
+      activities.map(({ id, name, code, originalDurationHours }) => [
+        `${to.activities(id)}`,
+        `${code}\t${originalDurationHours}\t${name}`,
+      ]),
+    ),
+);
