@@ -133,7 +133,10 @@ function fileOfMember(
   // stored these; the session knows by which rules its codes are named.
   const tables = fileTablesOf(stored.schedule ?? {});
   if (tables.sourceXer) tables.sourceXer = { ...tables.sourceXer, ...rest.sourceXer };
-  return makeProjectFile({ ...projectParts(stored), schedule: { ...schedule, ...tables, ...fileTablesOf(schedule) } });
+  const own = fileTablesOf(schedule);
+  // What an earlier export differs in is told of the next one alone.
+  if (own.sentXer) delete tables.sentBefore;
+  return makeProjectFile({ ...projectParts(stored), schedule: { ...schedule, ...tables, ...own } });
 }
 
 function storedAs(copy: StoredCopy, { key }: ProjectMember): Amendment {

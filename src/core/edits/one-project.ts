@@ -33,7 +33,17 @@ const origins = {
   ...each('all', 'budgetChanges', 'funding', 'spendingPlan', 'periods', 'financialPeriods'),
   ...each('all', 'baselines', 'compareBaselines', 'baselineInfo'),
   // They tell of the files and the past of a single project.
-  ...each('none', 'projects', 'earlierPlan', 'reflectionOf', 'sourceXer', 'sentXer', 'updatedAt', 'p6Source'),
+  ...each(
+    'none',
+    'projects',
+    'earlierPlan',
+    'reflectionOf',
+    'sourceXer',
+    'sentXer',
+    'sentBefore',
+    'updatedAt',
+    'p6Source',
+  ),
 } satisfies Record<keyof Schedule, 'whole' | 'first' | 'all' | 'none'>;
 
 type FieldFrom<Origin> = {
