@@ -21,7 +21,7 @@ import { markAsNumbered } from '../../state/unsaved-work';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { type Command, hasProject } from '../command';
 import { announceWork, laterChangesNote } from '../long-work';
-import { latestDateNote, leftOutPeriodsNote, nowOneNote } from './one-project-notes';
+import { fewerDatesNotes, nowOneNote } from './one-project-notes';
 
 export const exportXer = exportSchedule({
   label: 'P6 XER',
@@ -38,7 +38,7 @@ export const exportXer = exportSchedule({
       const sent = yield* keeping(withNextExport(projectStore.getState().schedule ?? {}, sentXer));
       onKept(({ keepExports }) => keepExports(sent));
     }
-    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...latestDateNote(schedule)]);
+    return xerStatus(project, lostCharacters, [...nowOneNote(schedule), ...fewerDatesNotes(schedule, 'the file')]);
   },
 });
 
@@ -74,8 +74,7 @@ export const exportMspdi = exportSchedule({
       'Saved as Microsoft Project XML. In MS Project use File › Open, choose XML Format, and open it as a new project.';
     const { activity, activityId } = words();
     const leftOut = leftOutNote(leftOutOfMspXml(project, activity, activityId));
-    const notes = [...latestDateNote(schedule, statusDateOf), ...leftOutPeriodsNote(schedule)];
-    return [done, ...notes, ...leftOut].join(' ');
+    return [done, ...fewerDatesNotes(schedule, 'the file', statusDateOf), ...leftOut].join(' ');
   },
 });
 

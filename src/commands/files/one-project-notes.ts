@@ -1,5 +1,5 @@
 import { fewOf } from '../../basics/texts';
-import type { Time } from '../../basics/time';
+import { latest, type Time } from '../../basics/time';
 import { shownPeriodName } from '../../core/cost/financial-periods';
 import { periodsOfSome } from '../../core/edits/joined-periods';
 import { datesDiffer } from '../../core/schedule/own-project';
@@ -16,20 +16,31 @@ export function notWithThemNote(unsaved: readonly Unsaved[]): string[] {
 }
 
 /** What a status line says where several projects that are open together were stored or written as a single one. */
-export function nowOneNote(schedule: Schedule): string[] {
-  if (!schedule.projects) return [];
-  return [`Its projects are now one, with no ${words().activityId} twice.`, ...leftOutPeriodsNote(schedule)];
+export function nowOneNote({ projects }: Schedule): string[] {
+  return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
 }
 
-/** The same of the closed periods that the single one lacks. */
+/** The same of the closed periods that a new project lacks. Files have no place for any. */
 export function leftOutPeriodsNote({ projects = [] }: Schedule): string[] {
   const leftOut = periodsOfSome(projects).map(shownPeriodName);
   return leftOut.length > 0 ? [`Closed periods that not all projects have were left out: ${fewOf(leftOut)}.`] : [];
 }
 
-/** The same where their file has a place for one data date, or status date, and they go by several. */
-export function latestDateNote(schedule: Schedule, dateInFile?: (project: Partial<Schedule>) => Time | null): string[] {
-  return datesDiffer(schedule, dateInFile)
-    ? [`The projects' ${words().dataDate}s differ: the file has only the latest one.`]
-    : [];
+/** The same where they go by several data dates, or status dates, or begin on days of their own. */
+export function fewerDatesNotes(
+  schedule: Schedule,
+  whole: 'the file' | 'the new project',
+  dateInWhole?: (project: Partial<Schedule>) => Time | null,
+): string[] {
+  const notes: string[] = [];
+  if (datesDiffer(schedule, dateInWhole))
+    notes.push(`The projects' ${words().dataDate}s differ: ${whole} has only the latest one.`);
+  const plannedStart = (project: Partial<Schedule>) => project.plannedStart ?? null;
+  const starts = schedule.projects?.map(({ rest }) => plannedStart(rest)) ?? [];
+  // What is planned to start by the data date can't move to an earlier day.
+  if (datesDiffer(schedule, plannedStart) && (latest(starts) ?? 0) > (schedule.dataDate ?? 0))
+    notes.push(
+      `Their planned starts differ: ${whole} has ${starts.includes(null) ? 'none' : 'only the earliest one'}.`,
+    );
+  return notes;
 }

@@ -14,7 +14,7 @@ import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { finishAutomaticRun } from '../automatic-scheduling';
 import { showProgress } from '../long-work';
-import { notWithThemNote, nowOneNote } from './one-project-notes';
+import { fewerDatesNotes, leftOutPeriodsNote, notWithThemNote, nowOneNote } from './one-project-notes';
 import { addSave, amendProject, isEachToItsOwn, lastSaveAt, type Save, type SaveTarget } from './pending-saves';
 import { storeWork } from './store-work';
 
@@ -81,7 +81,13 @@ async function write(save: Save): Promise<void> {
     recordCopy(save, target.copy);
     if (parts.schedule.projects) amendProject(save.session, asOneProject);
     const saved = `Saved ${nameOf(save)} to ${backend.label} (version ${target.copy.version}).`;
-    await recordSuccess(save, [saved, ...nowOneNote(parts.schedule)].join(' '));
+    const { schedule } = parts;
+    const notes = [
+      ...nowOneNote(schedule),
+      ...fewerDatesNotes(schedule, 'the new project'),
+      ...leftOutPeriodsNote(schedule),
+    ];
+    await recordSuccess(save, [saved, ...notes].join(' '));
   } catch (error) {
     throw reportFailure(save, error);
   }

@@ -65,6 +65,7 @@ export function* joinedBaselinesInSteps(schedule: Schedule, activities: Activity
     baselineInfo: inForce
       ? {
           ...inForce,
+          dataDate: latest(projects.map((one) => one.rest.baselineInfo?.dataDate ?? null)),
           ...countAgreed(activities),
           ...(baselineId && { baselineId }),
           ...(left.length > 0 && { leftOver: agreement(left) }),
