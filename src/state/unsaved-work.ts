@@ -1,3 +1,5 @@
+import { sameJson } from '../basics/unchanged';
+import { standardProfiles } from '../core/model/profiles';
 import type { Activity } from '../core/schedule/activity';
 import { findActivity } from '../core/schedule/lookups';
 import type { Schedule } from '../core/schedule/schedule';
@@ -101,8 +103,8 @@ export function unsavedWork(parts: ProjectParts): Unsaved[] {
   const work = workOf(parts);
   const isKept = (part: WorkPart) => {
     const kept = keptWork[part];
-    // A project always has some appearance profiles.
-    return kept ? haveSameItems(kept, work[part]) : work[part].length === 0 || part === 'profiles';
+    if (kept) return haveSameItems(kept, work[part]);
+    return sameJson(work[part], part === 'profiles' ? standardProfiles : []);
   };
   const unsaved: Unsaved[] = isKept('schedule') ? [] : [{ kind: 'schedule' }];
   for (const [part, name] of Object.entries(modelParts))

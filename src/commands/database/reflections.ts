@@ -1,7 +1,9 @@
 import { makeId } from '../../basics/ids';
 import { counted } from '../../basics/texts';
+import { riskMatrixOf } from '../../core/checks/risk';
 import { withManualFinishes } from '../../core/edits/manual-finishes';
 import { asOneProject } from '../../core/edits/one-project';
+import { withLevelsNamedBy } from '../../core/edits/risk-matrix';
 import { wantsNoRun } from '../../core/engine/run-inputs';
 import {
   type MergedReflection,
@@ -69,8 +71,12 @@ export async function mergeOpenReflection(): Promise<string> {
     const reflection = asOneProject(schedule);
     const copied = await unpackSource(schedule, 'asCopied', partOf(onProgress, 0.3, 0.4));
     const before = copied && (await copiedAndUpdated({ source: source.schedule, copy: reflection, copied }));
-    const merging = mergeReflectionInSteps(source.schedule, reflection, before);
+    // Either side may have given the levels of risks other names. Until all are one, they have those that were copied.
+    const levels = before ? riskMatrixOf(before) : undefined;
+    const [now, changed] = [source.schedule, reflection].map((side) => withLevelsNamedBy(side, levels));
+    const merging = mergeReflectionInSteps(now, changed, before);
     const merged = await runInSteps(merging, partOf(onProgress, 0.4, 0.6));
+    merged.schedule = withLevelsNamedBy(merged.schedule, riskMatrixOf(merged.schedule), levels);
     const plan = await withFittingDates(merged);
     const code = plan.schedule.projectCode;
     const summary = summaryOf(merged.report, plan.told !== '');

@@ -3,7 +3,9 @@ import { formatDay } from '../../basics/dates';
 import { doneByPeriod } from '../../core/cost/stored-actuals';
 import { assignBaseline, createBaseline } from '../../core/edits/baselines';
 import { storePeriodPerformance } from '../../core/edits/periods';
+import { recorded } from '../../core/edits/progress';
 import { withProjectDay } from '../../core/edits/project-details';
+import { changeRiskMatrix, withLabel } from '../../core/edits/risk-matrix';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import type { Relationship } from '../../core/schedule/activity';
 import { agreedOn } from '../../core/schedule/baselines';
@@ -25,6 +27,8 @@ import { packSource } from '../files/kept-source';
 import { openProjectFromBackend } from '../files/open-from-backend';
 import { replaceProject } from '../files/replace-project';
 import { saveProjectToBackend } from '../files/save-to-backend';
+import { moveDataDate } from '../move-data-date';
+import { runSchedule } from '../run-schedule';
 import { deleteProjects } from './delete-projects';
 import { enterMemoryPlace } from './memory-place.fixture';
 import { openProjectsTogether } from './open-together';
@@ -152,6 +156,19 @@ describe('opening together', () => {
     expect(paidByMonth).toEqual([[400], [200]]);
   });
 
+  test('a new project of several records late work by the plan before their data dates moved on', async () => {
+    const begun = { dataDate: at('2026-03-09 08:00'), noStatusDate: false };
+    for (const id of ['a', 'b']) place.save(id, example(id.toUpperCase(), begun));
+    await openProjectsTogether(['a', 'b']);
+    runSchedule();
+    moveDataDate(at('2026-03-16'), 'Data Date');
+    runSchedule();
+    await saveProjectToBackend(true);
+    const work = project().schedule!.activities[0];
+    const patch = recorded(project().schedule!, work, { status: 'complete' });
+    expect(patch).toMatchObject({ actualStart: at('2026-03-09 08:00') });
+  });
+
   test('a single one that is left opens alone', async () => {
     await openProjectsTogether(['gone', 'a']);
     expect(project()).toMatchObject({ copies: [{ id: 'a', version: 1 }], status: 'Opened A (version 1).' });
@@ -262,6 +279,23 @@ describe('reflections', () => {
     expect(names(open())).toEqual(['Dig', 'Activity Y']);
     await mergeOpenReflection();
     expect(names(place.schedule('a'))).toEqual(['Activity X', 'Activity Y']);
+  });
+
+  test('risks keep their levels where the copy has given these other names', async () => {
+    const risk = (id: string, Probability: string) => ({ id, activityId: null, values: { Probability } });
+    const risks = [risk('r1', 'High')];
+    place.save('a', example('A', { registers: { risks } }));
+    await reflect();
+    place.save('a', example('A', { registers: { risks: [...risks, risk('r2', 'High'), risk('r3', 'Very High')] } }));
+    for (const [level, name] of [
+      [3, 'Major'],
+      [4, 'High'],
+    ] as const)
+      commitSchedule((schedule) => changeRiskMatrix(schedule, (matrix) => withLabel(matrix, level, name)), 'Levels');
+    await mergeOpenReflection();
+    const { registers, riskMatrix } = place.schedule('a');
+    expect(registers!.risks!.map(({ values }) => values.Probability)).toEqual(['Major', 'Major', 'High']);
+    expect(riskMatrix!.probability[4].label).toBe('High');
   });
 
   test('work that is planned by hand lasts as long in its new place as the copy says', async () => {

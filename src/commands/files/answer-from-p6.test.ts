@@ -222,7 +222,7 @@ test.each([
   ['begun here', () => replaceProject(begunHere)],
   ['from P6', openFromP6],
 ])('the answer to any export of a project %s keeps what was entered since, exported or not', async (_, open) => {
-  for (const answered of [0, 1, 2]) {
+  for (const answered of [0, 1, 2, 4]) {
     open();
     const sent = [await exported()];
     projectStore.getState().commit(edited(project()), 'Edit');
@@ -231,9 +231,11 @@ test.each([
     enter('Permit');
     // Nothing has changed before the last one.
     sent.push(await exported(), await exported());
+    enter('Scaffold');
+    sent.push(await exported());
     enter('Insurance');
     const { sentBefore } = project();
-    for (const _ of ['Insurance', 'Permit']) projectStore.getState().undo();
+    for (const _ of ['Insurance', 'Scaffold']) projectStore.getState().undo();
     expect(project().sentBefore).toBe(sentBefore);
     const entered = told(project());
     await importScheduleBytes('answer.xer', sent[answered]);
@@ -244,17 +246,14 @@ test.each([
 test('what P6 deletes of the last of several exports is gone', async () => {
   openFromP6();
   await exported();
-  const { resources } = project();
-  projectStore
-    .getState()
-    .commit({ ...project(), resources: resources.map((one) => ({ ...one, pricePerUnit: 15 })) }, '');
   enter('Crane hire');
+  enter('Fence');
   const sent = readXerSchedule(openXerFile(await exported()));
   const withoutCrane = sent.registers!.expenses!.filter(({ values }) => values['Expense Item'] !== 'Crane hire');
   const { bytes } = exportXerFile({ ...sent, registers: { expenses: withoutCrane } });
   await importScheduleBytes('answer.xer', bytes);
   const expenses = project().registers!.expenses!.map(({ values }) => values['Expense Item']);
-  expect(expenses).toEqual(['Edited', 'Renamed', 'Deleted', 'Kept']);
+  expect(expenses).toEqual(['Edited', 'Renamed', 'Deleted', 'Kept', 'Fence']);
 });
 
 test.each([

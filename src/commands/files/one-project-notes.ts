@@ -20,13 +20,13 @@ export function nowOneNote({ projects }: Schedule): string[] {
   return projects ? [`Its projects are now one, with no ${words().activityId} twice.`] : [];
 }
 
-/** The same of the closed periods that a new project lacks. Files have no place for any. */
+/** Names the closed periods that a new project of several lacks. Files have no place for any. */
 export function leftOutPeriodsNote({ projects = [] }: Schedule): string[] {
   const leftOut = periodsOfSome(projects).map(shownPeriodName);
   return leftOut.length > 0 ? [`Closed periods that not all projects have were left out: ${fewOf(leftOut)}.`] : [];
 }
 
-/** The same where they go by several data dates, or status dates, or begin on days of their own. */
+/** Tells where the single one has one date for several: data dates, or status dates, and planned starts. */
 export function fewerDatesNotes(
   schedule: Schedule,
   whole: 'the file' | 'the new project',

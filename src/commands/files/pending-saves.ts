@@ -90,7 +90,7 @@ export function isBeingSaved({ session, ...parts }: ProjectParts & { session: nu
   return [...saves].some(
     (save) =>
       save.session === session &&
-      (kind !== '4D work' || !save.target.isEachToItsOwn) &&
+      (kind !== '4D work' || save.asNew || !save.target.isEachToItsOwn) &&
       haveSameEdits(save.parts, parts),
   );
 }

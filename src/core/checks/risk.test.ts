@@ -46,6 +46,19 @@ test('levels can be named in any language', () => {
     expect(scoreRisk(row({ Probability: text }), { ...defaultRiskMatrix, probability }).probability).toBe(level);
 });
 
+test('levels that are called by percentages or numbers are named by these, where they are no size of an impact', () => {
+  const called = <Level extends object>(scale: Level[], names: string[]) =>
+    scale.map((level, place) => ({ ...level, label: names[place] }));
+  const { probability, impact } = defaultRiskMatrix;
+  const matrix = {
+    ...defaultRiskMatrix,
+    probability: called(probability, ['10%', '30%', '50%', '70%', '90%']),
+    impact: called(impact, ['5', '4', '3', '2', '1']),
+  };
+  const levels = scoreRisk(row({ Probability: '50%', 'Impact (Schedule)': '5' }), matrix);
+  expect(levels).toMatchObject({ probability: 2, impact: 1 });
+});
+
 test('probability and impact give the score, and the heat map counts them', () => {
   const risk = (Probability: string, impact: string) => row({ Probability, 'Impact (Schedule)': impact });
   const risks = [risk('High', 'High'), risk('Low', 'Low'), risk('5', 'Very Low'), risk('', 'High')];

@@ -73,9 +73,9 @@ export function probabilityLevel(text: string, { probability }: RiskMatrix): num
   return number >= 1 ? Math.round(number) - 1 : null;
 }
 
-/** The same for an impact on the schedule or on the costs. A number is always a delay or an amount. */
+/** The same for an impact on the schedule or on the costs. A mere number is always a delay or an amount. */
 export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
-  const named = levelNamed(text, impact);
+  const named = impactNamed(text, impact);
   const size = parseRiskNumber(text, scale);
   if (named !== null || size === null) return named;
   return lastReached(
@@ -84,11 +84,16 @@ export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'schedu
   );
 }
 
-type Scale = readonly { label: string }[];
+export type RiskScale = readonly { label: string }[];
+
+/** The level of a scale of impacts that a text names; null when it names none. */
+export function impactNamed(text: string, scale: RiskScale): number | null {
+  return canNameLevel(text) ? levelNamed(text, scale) : null;
+}
 
 /** The level that a text names, in full or by the initials of its name; null when it names none. */
-export function levelNamed(text: string, scale: Scale): number | null {
-  if (!canNameLevel(text)) return null;
+export function levelNamed(text: string, scale: RiskScale): number | null {
+  if (text.trim() === '') return null;
   const named = scale.findIndex(({ label }) => isSameName(label, text));
   if (named >= 0) return named;
   const typed = text.toLowerCase().replace(/\s/g, '');

@@ -237,13 +237,16 @@ export function freeBaselineName(wanted: string, taken: ReadonlySet<string>): st
 }
 
 function isInForceStored(schedule: Schedule, key: string | null): boolean {
-  const activities = memberActivities(schedule, key);
-  return storedFor(schedule, key).some((baseline) =>
-    activities.every((activity) => {
-      const stored = agreedOn(baseline, activity) ?? agreedOn(baseline, { id: localId(key ?? '', activity.id) });
-      return sameContent(agreedInForce(activity) ?? {}, stored ?? {});
-    }),
+  const inForce = new Map(
+    allAgreed(schedule, key).map(({ id, start, finish, budget }) => [id, { start, finish, budget }]),
   );
+  const ids = new Set([...memberActivities(schedule, key).map(({ id }) => id), ...inForce.keys()]);
+  ids.delete(null);
+  const isSame = (baseline: StoredBaseline) => (id: string | null) => {
+    const stored = agreedOn(baseline, { id: id! }) ?? agreedOn(baseline, { id: localId(key ?? '', id!) });
+    return sameContent(inForce.get(id) ?? {}, stored ?? {});
+  };
+  return storedFor(schedule, key).some((baseline) => [...ids].every(isSame(baseline)));
 }
 
 /** The stored baselines of an open project: those of all that are open, and those that it has by itself, under its own ids. */

@@ -1,6 +1,8 @@
+import { rekeyed } from '../../basics/grouping';
+import { sum } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
-import type { Settings } from '../../basics/unchanged';
+import { type Settings, sameJson } from '../../basics/unchanged';
 import { previousWorkEnd } from '../calendar/work-time';
 import { isLeveled, levelResources } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
@@ -10,7 +12,7 @@ import { scheduleProject } from '../engine/schedule-project';
 import { withOwn } from '../merged-projects/member-sources';
 import { type Activity, hoursDone, hoursToDo, isScheduledByHand, isSummaryLike } from '../schedule/activity';
 import { activityCalendar, findActivity, followsMsProject, isFromP6 } from '../schedule/lookups';
-import { localId } from '../schedule/member-ids';
+import { localId, memberId } from '../schedule/member-ids';
 import {
   activityMember,
   type ChosenProjects,
@@ -22,7 +24,7 @@ import {
   waitsForDataDate,
 } from '../schedule/own-project';
 import { endOfWorkDone } from '../schedule/rest';
-import type { EarlierPlan, Schedule } from '../schedule/schedule';
+import type { EarlierPlan, ProjectMember, Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
 /*
@@ -185,6 +187,19 @@ export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
     const told = { ...hoursThen(earlierPlan, activity), isTold: true } as const;
     return { earlierPlan: { ...earlierPlan, underWay: { ...earlierPlan.underWay, [idInPlan(activity)]: told } } };
   });
+}
+
+/** The plans before of several projects as that of a single one, where their data dates have moved on alike. */
+export function joinedEarlierPlan(projects: readonly ProjectMember[]): EarlierPlan | null {
+  const plans = projects.flatMap(({ key, rest: { earlierPlan: plan, dataDate } }) =>
+    plan ? [{ key, plan, moved: { ...plan, to: dataDate, complete: 0, underWay: {}, ahead: {} } }] : [],
+  );
+  if (plans.length < projects.length || plans.some(({ moved }) => !sameJson(moved, plans[0].moved))) return null;
+  const ofAll = (field: 'underWay' | 'ahead') =>
+    Object.assign({}, ...plans.map(({ key, plan }) => rekeyed<unknown>(plan[field] ?? {}, (id) => memberId(key, id))));
+  const complete = sum(plans.map(({ plan }) => plan.complete));
+  const ahead = plans.some(({ plan }) => plan.ahead) && { ahead: ofAll('ahead') };
+  return { ...plans[0].plan, complete, underWay: ofAll('underWay'), ...ahead };
 }
 
 function withPlans(

@@ -37,10 +37,10 @@ export function* joinedBaselinesInSteps(schedule: Schedule, activities: Activity
   for (const [name, parts] of namesakes) {
     const [{ id }] = parts;
     for (const one of parts) newIds.set(one.id, id);
-    const [createdAt] = parts
+    const createdAt = parts
       .map((one) => one.createdAt)
       .toSorted()
-      .reverse();
+      .at(-1)!;
     const dataDate = latest(parts.map((one) => one.dataDate));
     baselines.push({ id, name, createdAt, dataDate, ...agreement(parts.flatMap(({ agreed }) => agreed)) });
     yield baselines.length / namesakes.size;

@@ -13,6 +13,7 @@ import { calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/look
 import { memberId } from '../schedule/member-ids';
 import { activityMember } from '../schedule/own-project';
 import type { CodeType, Schedule } from '../schedule/schedule';
+import { joinedEarlierPlan } from './earlier-plan';
 import { joinedBaselinesInSteps } from './joined-baselines';
 import { joinedFinancialPeriods, joinedPeriodsInSteps } from './joined-periods';
 import { joinedResourcesInSteps } from './joined-resources';
@@ -28,22 +29,12 @@ const origins = {
   ...each('first', 'eps', 'strategicPriority', 'projectStatus', 'newTaskMode', 'defaultCostAccountId'),
   ...each('first', 'riskMatrix', 'projectDefaults', 'projectSettings', 'levelingOptions'),
   ...each('all', 'plannedStart', 'mustFinishBy', 'anticipatedStart', 'anticipatedFinish', 'scheduleFrom'),
-  ...each('all', 'noStatusDate', 'idleStatusDate', 'sourceFormat', 'externalRelationships'),
+  ...each('all', 'earlierPlan', 'noStatusDate', 'idleStatusDate', 'sourceFormat', 'externalRelationships'),
   ...each('all', 'expenseCategories', 'projectCodes', 'projectCodeTypes', 'resourceCodeTypes'),
   ...each('all', 'budgetChanges', 'funding', 'spendingPlan', 'periods', 'financialPeriods'),
   ...each('all', 'baselines', 'compareBaselines', 'baselineInfo'),
   // They tell of the files and the past of a single project.
-  ...each(
-    'none',
-    'projects',
-    'earlierPlan',
-    'reflectionOf',
-    'sourceXer',
-    'sentXer',
-    'sentBefore',
-    'updatedAt',
-    'p6Source',
-  ),
+  ...each('none', 'projects', 'reflectionOf', 'sourceXer', 'sentXer', 'sentBefore', 'updatedAt', 'p6Source'),
 } satisfies Record<keyof Schedule, 'whole' | 'first' | 'all' | 'none'>;
 
 type FieldFrom<Origin> = {
@@ -85,6 +76,7 @@ export function* asOneProjectInSteps(together: Schedule): Steps<Schedule> {
     ...memberBudgets(projects),
     ...(yield* joinedBaselinesInSteps(schedule, single.activities)),
     periods: yield* joinedPeriodsInSteps(projects),
+    earlierPlan: joinedEarlierPlan(projects),
   };
   const settings = { ...settingsOfFirst(schedule), ...withContent(joined) };
   const resources = yield* joinedResourcesInSteps({ ...schedule, ...settings });

@@ -1,6 +1,15 @@
 import { changedAt } from '../../basics/lists';
 import { withFields } from '../../basics/unchanged';
-import { canNameLevel, cellScore, defaultRiskMatrix, isSameName, levelNamed, riskMatrixOf } from '../checks/risk';
+import {
+  canNameLevel,
+  cellScore,
+  defaultRiskMatrix,
+  impactNamed,
+  isSameName,
+  levelNamed,
+  type RiskScale,
+  riskMatrixOf,
+} from '../checks/risk';
 import type { RiskMatrix, Schedule } from '../schedule/schedule';
 import { mapRegister, withRegisterText } from './registers';
 
@@ -23,42 +32,41 @@ export function resetRiskMatrix(schedule: Schedule): Schedule {
 
 /**
  * The schedule whose risks name their levels as the matrix does by which all of them will be scored: that of the first project,
- * unless another one is given.
+ * unless another one is given. Until now they have named them as in their own projects, or by one matrix.
  */
 export function withLevelsNamedBy(
   schedule: Schedule,
   { probability, impact }: RiskMatrix = riskMatrixOf(schedule),
+  before?: RiskMatrix,
 ): Schedule {
   return mapRegister(schedule, 'risks', (risk) => {
-    const own = riskMatrixOf(schedule, risk);
+    const own = before ?? riskMatrixOf(schedule, risk);
     const scales = [
-      ['Probability', own.probability, probability],
-      ['Impact (Schedule)', own.impact, impact],
-      ['Impact (Cost)', own.impact, impact],
+      ['Probability', levelNamed, own.probability, probability],
+      ['Impact (Schedule)', impactNamed, own.impact, impact],
+      ['Impact (Cost)', impactNamed, own.impact, impact],
     ] as const;
-    return scales.reduce((row, [column, before, after]) => {
+    return scales.reduce((row, [column, levelIn, before, after]) => {
       const text = row.values[column];
-      return text === undefined ? row : withRegisterText(row, column, inScale(text, before, after));
+      return text === undefined ? row : withRegisterText(row, column, inScale(text, levelIn, before, after));
     }, risk);
   });
 }
 
-type Scale = readonly { label: string }[];
-
 /** What a text that names a level of one scale is in another. All other texts stay. */
-function inScale(text: string, before: Scale, after: Scale): string {
-  const level = levelNamed(text, before);
+function inScale(text: string, levelIn: typeof levelNamed, before: RiskScale, after: RiskScale): string {
+  const level = levelIn(text, before);
   if (level === null) return text;
   // What is above the top of a shorter scale is at its top.
   const label = (after[level] ?? after.at(-1))?.label;
   // "M" for Medium is no longer clear once a lower level is called Minor.
-  const stays = label === before[level].label && levelNamed(text, after) === level;
+  const stays = label === before[level].label && levelIn(text, after) === level;
   return stays || !label ? text : label;
 }
 
 /** Whether a level can be called so: risks know it by its name alone. */
 export function isFreeLabel({ probability, impact }: RiskMatrix, level: number, label: string): boolean {
-  const isTaken = (scale: Scale) => scale.some((other, place) => place !== level && isSameName(other.label, label));
+  const isTaken = (scale: RiskScale) => scale.some((other, place) => place !== level && isSameName(other.label, label));
   return canNameLevel(label) && !isTaken(probability) && !isTaken(impact);
 }
 

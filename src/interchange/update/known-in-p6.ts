@@ -39,8 +39,8 @@ function madeWhole({ tables }: EarlierExport, next: XerTables): XerTables {
 const isShared = (row: XerRow | SharedRows): row is SharedRows => typeof row.count === 'number';
 
 /**
- * What a project keeps of its exports after another one: three of them, as an update reads each. It is the very same if
- * nothing has changed since the last.
+ * What a project keeps of its exports after another one: the first and the last two, as an update reads each. The first tells
+ * what has been entered since any of them. It is the very same if nothing has changed since the last.
  */
 export function* withNextExport(sent: SentTables, sentXer: XerTables): Steps<SentTables> {
   const { sentXer: last, sentBefore } = sent;
@@ -51,7 +51,9 @@ export function* withNextExport(sent: SentTables, sentXer: XerTables): Steps<Sen
     return length === 0 ? rows.length === 0 : rows.length === 1 && rows[0].count === length;
   };
   if (Object.keys({ ...tables, ...sentXer }).every(isSame)) return sent;
-  return { sentXer, sentBefore: { tables, ...(sentBefore && { before: { tables: sentBefore.tables } }) } };
+  if (!sentBefore) return { sentXer, sentBefore: { tables } };
+  const first = exportsOf(sent).at(-1)!;
+  return { sentXer, sentBefore: { tables, before: { tables: yield* earlierTables(first, last) } } };
 }
 
 function* earlierTables(tables: XerTables, next: XerTables): Steps<EarlierExport['tables']> {

@@ -9,16 +9,22 @@ import type { Schedule } from '../../core/schedule/schedule';
  * become of all that this had, and what stood in older ones tells nothing.
  */
 export function sinceTakenExport(issues: Schedule[], file: Schedule, to: Renames): Schedule[] {
-  const taken = issues.findIndex((issue, place) => hasTaken(issue, issues.slice(place + 1), file, to));
+  const taken = issues.findIndex((issue, place) => hasTaken(issue, issues.slice(place + 1), place === 0, file, to));
   return taken < 0 ? issues : issues.slice(0, taken + 1);
 }
 
 /**
- * Whether a file has what only an export says, and no older issue. Prices and costs tell first, as a contractor may well type
- * the same names and durations himself.
+ * Whether a file has what only an export says, and no older issue. Expenses, prices and costs tell first, as a contractor may
+ * well type the same names and durations himself.
  */
-function hasTaken(sent: Schedule, older: Schedule[], file: Schedule, to: Renames): boolean {
+function hasTaken(sent: Schedule, older: Schedule[], isNewest: boolean, file: Schedule, to: Renames): boolean {
   if (older.length === 0) return false;
+  const known = older.map((issue) => expensesOf(issue, to));
+  const added = [...expensesOf(sent, to)].filter((expense) => !known.some((one) => one.has(expense)));
+  const inFile = expensesOf(file, itself);
+  const isThere = (expense: string) => inFile.has(expense);
+  // One that is not kept may have had only some of what an earlier export has.
+  if (added.some(isThere)) return isNewest || added.every(isThere);
   for (const figuresOf of [moneyOf, plansOf]) {
     const [after, ...before] = [sent, ...older].map((issue) => figuresOf(issue, to));
     const now = figuresOf(file, itself);
@@ -40,6 +46,14 @@ type SameRecords = Pick<Renames, 'activities' | 'resources'>;
 
 const same: Rename = (id) => id ?? undefined;
 const itself: SameRecords = { activities: same, resources: same };
+
+/** The expenses of activities by their names. */
+const expensesOf = rememberedTogether(
+  ({ registers }: Schedule, to: SameRecords): ReadonlySet<string> =>
+    new Set(
+      registers?.expenses?.map(({ activityId, values }) => `${to.activities(activityId)} ${values['Expense Item']}`),
+    ),
+);
 
 /** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
 const moneyOf = rememberedTogether(({ resources, assignments }: Schedule, to: SameRecords): Figures => {

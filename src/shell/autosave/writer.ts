@@ -148,7 +148,10 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
 
   const unsubscribe = projectStore.subscribe((state, previous) => {
     const hasChanged = !haveSameParts(state, previous);
-    if (state.session !== previous.session) writeClosed(previous);
+    if (state.session !== previous.session) {
+      writeClosed(previous);
+      dueAt = Infinity;
+    }
     if (hasChanged) changes++;
     // `playing` alone tells too little: it stays set in a hidden tab, where the date stands still.
     const isPlayedOn = state.playing && state.time !== previous.time;

@@ -2,12 +2,18 @@ import { messageOf } from '../../../basics/errors';
 import { tellDashboardsStored } from '../../../state/dashboards-stored';
 import type { StorageBackend } from '../../../storage/backend';
 
-/** Gives a cloud folder the dashboards that it lacks, and tells how many. What the team has stays as it is. */
-export async function copyDashboards(
-  source: StorageBackend,
-  folder: StorageBackend,
-): Promise<{ copied: number; kept: number }> {
+interface CopiedDashboards {
+  copied: number;
+  /** How many the folder had already, which stay as the team has them. */
+  kept: number;
+  /** A sentence for each that could not be copied. */
+  failures: string[];
+}
+
+/** Gives a cloud folder the dashboards that it lacks. */
+export async function copyDashboards(source: StorageBackend, folder: StorageBackend): Promise<CopiedDashboards> {
   const dashboards = await source.listDashboards();
+  const failures: string[] = [];
   let copied = 0;
   for (const dashboard of dashboards) {
     try {
@@ -15,11 +21,10 @@ export async function copyDashboards(
       if (await folder.getDashboard(dashboard.id)) continue;
       await folder.saveDashboard(dashboard);
       copied++;
-    } catch (cause) {
-      const message = `Copied no projects, as the dashboard “${dashboard.name}” failed: ${messageOf(cause)}`;
-      throw new Error(message, { cause });
+    } catch (error) {
+      failures.push(`The dashboard “${dashboard.name}” was not copied: ${messageOf(error)}`);
     }
   }
   if (copied > 0) tellDashboardsStored();
-  return { copied, kept: dashboards.length - copied };
+  return { copied, kept: dashboards.length - copied - failures.length, failures };
 }

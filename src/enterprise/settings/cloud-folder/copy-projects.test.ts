@@ -98,12 +98,16 @@ it('brings the dashboards along with the projects that they show, and leaves wha
   await folder.saveDashboard(dashboardNamed('weekly', 'Weekly of the team'));
   const copyTo = (place: StorageBackend) => copyProjects(browser, place, { confirm: async () => false, say: () => {} });
 
-  const getDashboard = () => Promise.reject(new Error('Cannot reach OneDrive.'));
-  await expect(copyTo({ ...folder, getDashboard })).rejects.toThrow(
-    'Copied no projects, as the dashboard “Monthly report” failed: Cannot reach OneDrive.',
+  const getDashboard = async (id: string) => {
+    if (id === 'weekly') throw new Error('The file is damaged.');
+    return null;
+  };
+  expect(await copyTo({ ...folder, getDashboard })).toBe(
+    'Copied 2 projects and 1 dashboard from this browser to the cloud folder. ' +
+      'The dashboard “My weekly” was not copied: The file is damaged.',
   );
   expect(await copyTo(folder)).toBe(
-    'Copied 2 projects and 1 dashboard from this browser to the cloud folder. Left 1 dashboard in the folder unchanged.',
+    'Copied 0 projects from this browser to the cloud folder. Left 2 projects and 2 dashboards in the folder unchanged.',
   );
   const [monthly, weekly] = await folder.listDashboards();
   expect([monthly.name, weekly.name]).toEqual(['Monthly report', 'Weekly of the team']);

@@ -34,22 +34,23 @@ export async function copyProjects(
     goOnAsCopy({ place: source.place, id, version: 0 }, { place: folder.place, id, version: 0 });
 
   await copyStructure(source, folder);
-  const dashboards = await copyDashboards(source, folder);
   let copied = 0;
   for (const [index, { id, code }] of wanted.entries()) {
     say(`Copying ${index + 1} of ${wanted.length}…`);
     try {
       if (await copyProject(source, folder, id)) copied++;
     } catch (cause) {
-      const howFar = listed(`${copied} of ${counted(wanted.length, 'project')}`, dashboards.copied);
-      throw new Error(`Copied ${howFar}, then ${code} failed: ${messageOf(cause)}`, { cause });
+      const howFar = `Copied ${copied} of ${counted(wanted.length, 'project')}`;
+      throw new Error(`${howFar}, then ${code} failed: ${messageOf(cause)}`, { cause });
     }
   }
+  const dashboards = await copyDashboards(source, folder);
   const left = listed(kept.length > 0 && counted(kept.length, 'project'), dashboards.kept);
-  return (
-    `Copied ${listed(counted(copied, 'project'), dashboards.copied)} from this browser to the cloud folder.` +
-    (left && ` Left ${left} in the folder unchanged.`)
-  );
+  return [
+    `Copied ${listed(counted(copied, 'project'), dashboards.copied)} from this browser to the cloud folder.`,
+    ...(left ? [`Left ${left} in the folder unchanged.`] : []),
+    ...dashboards.failures,
+  ].join(' ');
 }
 
 /** "3 projects and 1 dashboard", without what there is none of. */
