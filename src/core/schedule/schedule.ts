@@ -115,6 +115,8 @@ export type XerRow = Record<string, string>;
 export interface EarlierExport {
   tables: Record<string, (XerRow | SharedRows)[]>;
   before?: EarlierExport;
+  /** Whether there were others between this one and the next. */
+  isApart?: boolean;
 }
 
 /** Rows that stand in the next export as well, from a place on. */

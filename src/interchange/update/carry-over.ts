@@ -10,6 +10,7 @@ import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
+import { likestFirst, withMoneyAsIn } from './answered-issue';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
@@ -18,7 +19,6 @@ import { withBaselinesKept } from './kept-baselines';
 import { issuesInP6InSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
-import { sinceTakenExport, withMoneyAsIn } from './taken-export';
 
 /** What always is that of the newer issue. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
@@ -63,12 +63,12 @@ export function withCarriedOver(
     delete own.newTaskMode;
   }
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
-  const issues = sinceTakenExport(older, imported, to);
+  const known = older.map((issue) => repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to));
+  const [answered = {}, ...others] = likestFirst(known, newer, to);
   let entered = newer;
-  // What agrees with one of them was not changed in P6, and gives way to what was entered here. What was added since the oldest
-  // one comes back with it, in its order.
-  for (const issue of issues.length > 0 ? issues.toReversed() : [{}]) {
-    const before = repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to);
+  // What agrees with the state that the file comes from was not changed in P6, and gives way to what was entered here.
+  // Where it may come from another one, which is not kept, nor does what agrees with any.
+  for (const before of [answered, ...(open.sentBefore?.before?.isApart ? others : [])]) {
     const records = enteredRecords({ older: before, newer: entered, own, to, added });
     const others = parts.filter((part) => !(part in records));
     entered = compact<Schedule>({

@@ -52,8 +52,9 @@ export function* withNextExport(sent: SentTables, sentXer: XerTables): Steps<Sen
   };
   if (Object.keys({ ...tables, ...sentXer }).every(isSame)) return sent;
   if (!sentBefore) return { sentXer, sentBefore: { tables } };
-  const first = exportsOf(sent).at(-1)!;
-  return { sentXer, sentBefore: { tables, before: { tables: yield* earlierTables(first, last) } } };
+  const first: EarlierExport = { tables: yield* earlierTables(exportsOf(sent).at(-1)!, last) };
+  if (sentBefore.before) first.isApart = true;
+  return { sentXer, sentBefore: { tables, before: first } };
 }
 
 function* earlierTables(tables: XerTables, next: XerTables): Steps<EarlierExport['tables']> {
