@@ -3,6 +3,7 @@ import { withSettings } from '../../basics/unchanged';
 import type { Renames } from '../../core/merged-projects/repointed';
 import { activityFields } from '../../core/schedule/activity-fields';
 import type { Rename } from '../../core/schedule/counterparts';
+import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 
 /**
@@ -11,27 +12,36 @@ import type { Schedule } from '../../core/schedule/schedule';
  */
 export function likestFirst(issues: readonly Partial<Schedule>[], file: Schedule, to: Renames): Partial<Schedule>[] {
   if (issues.length < 2) return [...issues];
-  // A contractor may also type work that was added here.
-  const shared = new Set(file.activities.map(({ id }) => id));
-  for (const { activities = [] } of issues) {
-    const ids = new Set(activities.map(({ id }) => to.activities(id)));
-    for (const id of shared) if (!ids.has(id)) shared.delete(id);
-  }
-  const [moneyInFile, factsInFile] = [moneyOf(file, asItIs), factsOf(file, asItIs, shared)];
+  const [money, records] = [moneyOf(file, asItIs), recordsOf(file, asItIs)];
   const ranked = issues.map((issue) => ({
     issue,
-    money: differing(moneyOf(issue, to), moneyInFile),
-    others: differing(factsOf(issue, to, shared), factsInFile),
+    inMoney: differing(moneyOf(issue, to), money),
+    inOthers: differing(recordsOf(issue, to), records) + differingFields(issue, file, to),
   }));
-  return ranked.sort((a, b) => a.money - b.money || a.others - b.others).map(({ issue }) => issue);
+  return ranked.sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers).map(({ issue }) => issue);
 }
 
-type Facts = ReadonlySet<string>;
-
-function differing(some: Facts, others: Facts): number {
+function differing(some: ReadonlySet<string>, others: ReadonlySet<string>): number {
   let shared = 0;
-  for (const fact of some) if (others.has(fact)) shared++;
+  for (const text of some) if (others.has(text)) shared++;
   return some.size + others.size - 2 * shared;
+}
+
+const toldFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
+
+/** Of the activities of both. A contractor may also type work that was added here. */
+function differingFields({ activities = [] }: Partial<Schedule>, file: Schedule, to: SameRecords): number {
+  const inFile = byId(file.activities);
+  let count = 0;
+  for (const activity of activities) {
+    const now = inFile.get(to.activities(activity.id) ?? '');
+    if (!now) continue;
+    for (const field of toldFields) {
+      const [before, after] = [activity[field] ?? null, now[field] ?? null];
+      if (before !== after && (typeof before !== 'object' || contentOf(before) !== contentOf(after))) count++;
+    }
+  }
+  return count;
 }
 
 type SameRecords = Pick<Renames, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>;
@@ -40,35 +50,25 @@ const same: Rename = (id) => id ?? undefined;
 const asItIs: SameRecords = { activities: same, resources: same, roles: same, curves: same, costAccounts: same };
 
 /** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
-function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: SameRecords): Facts {
-  const facts = new Set<string>();
-  for (const { id, pricePerUnit } of resources) if (pricePerUnit) facts.add(`${to.resources(id)} ${pricePerUnit}`);
+function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: SameRecords): ReadonlySet<string> {
+  const sums = new Set<string>();
+  for (const { id, pricePerUnit } of resources) if (pricePerUnit) sums.add(`${to.resources(id)} ${pricePerUnit}`);
   for (const { activityId, resourceId, budgetCost } of assignments)
-    if (budgetCost) facts.add(`${to.activities(activityId)} ${to.resources(resourceId)} ${budgetCost.toFixed(2)}`);
-  return facts;
+    if (budgetCost) sums.add(`${to.activities(activityId)} ${to.resources(resourceId)} ${budgetCost.toFixed(2)}`);
+  return sums;
 }
 
-const toldFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
-
-/** All else that somebody may have entered here. */
-function factsOf(issue: Partial<Schedule>, to: SameRecords, shared: ReadonlySet<string>): Facts {
-  const { activities = [], assignments = [], registers, ...others } = issue;
-  const facts = new Set<string>();
-  for (const activity of activities) {
-    const id = to.activities(activity.id) ?? '';
-    if (!shared.has(id)) continue;
-    for (const field of toldFields)
-      if (activity[field] != null) facts.add(`${id} ${field} ${contentOf(activity[field])}`);
-  }
+/** All other records, with what they say. */
+function recordsOf(issue: Partial<Schedule>, to: SameRecords): ReadonlySet<string> {
+  const { activities: _, relationships: _links, sourceXer, assignments = [], registers, ...others } = issue;
+  const records = new Set<string>();
   for (const { activityId, resourceId, roleId, curveId, costAccountId } of assignments) {
-    const work = [to.activities(activityId), to.resources(resourceId), to.roles(roleId), to.curves(curveId)];
-    facts.add([...work, to.costAccounts(costAccountId)].join());
+    const work = `${to.activities(activityId)} ${to.resources(resourceId)}`;
+    records.add(`${work} ${to.roles(roleId)} ${to.curves(curveId)} ${to.costAccounts(costAccountId)}`);
   }
-  for (const [part, value] of Object.entries({ ...others, ...registers })) {
-    if (part === 'sourceXer' || part === 'relationships') continue;
-    for (const record of Array.isArray(value) ? value : [value]) facts.add(`${part} ${contentOf(record)}`);
-  }
-  return facts;
+  for (const [part, value] of Object.entries({ ...others, ...registers }))
+    for (const record of Array.isArray(value) ? value : [value]) records.add(`${part} ${contentOf(record)}`);
+  return records;
 }
 
 const contentOf = (record: unknown) =>
