@@ -105,7 +105,7 @@ const presentation = {
 };
 
 test('a model stands where the views want it of a project that is opened while it is being read', async () => {
-  const box = { min: [0, 0, 0] as Point3, max: [1, 1, 1] as Point3 };
+  const box = { min: [-9, -9, -9] as Point3, max: [9, 9, 9] as Point3 };
   const modelIssue: ModelIssue = { origin: [3, 0, 3], box, names: [], landmarks: [] };
   const stored = { ...buildSampleProject('rc'), links: [], modelFileName: 'a.obj', modelIssue, presentation };
   whileReading(() => applyProjectFile(stored));

@@ -2,7 +2,7 @@ import { Box } from 'lucide-react';
 import { messageOf } from '../../basics/errors';
 import { counted } from '../../basics/texts';
 import { sameJson } from '../../basics/unchanged';
-import { inNextIssue, originIn, type Standing } from '../../core/model/next-issue';
+import { inNextIssue, isElsewhere, type Standing } from '../../core/model/next-issue';
 import type { ModelIssue } from '../../core/model/records';
 import { type MeshModel, type ModelProgress, modelFilePattern } from '../../interchange/models/mesh-model';
 import { sceneOrigin } from '../../interchange/models/scene-origin';
@@ -46,7 +46,7 @@ export function importModelFile(name: string, bytes: Uint8Array): Promise<void> 
       if (isOvertaken()) return;
       if (!isWanted) return setStatus('Model not loaded.');
       const kept = issueOfPlaces();
-      const isMissed = kept && !sameJson(originIn(model, kept), model.origin);
+      const isMissed = kept !== null && isElsewhere(model, kept);
       const { elements, links } = takeModel(name, model);
       const notes = [
         `Loaded ${name}: ${counted(elements, 'element')} in ${seconds} s. ${counted(links, 'existing link')} kept.`,

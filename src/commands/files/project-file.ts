@@ -91,7 +91,9 @@ function loadedModelFor(parts: Omit<ProjectParts, 'schedule'>) {
   if (parts.modelIssue) {
     const { names } = parts.modelIssue;
     const hasItsElements = foundByName(parts, names, baseElements).names === names;
-    return hasItsElements && standAlike(parts.modelIssue, loaded) ? {} : noModel;
+    if (!hasItsElements || !standAlike(parts.modelIssue, loaded)) return noModel;
+    // Earlier builds have stored no landmarks.
+    return { modelIssue: { ...parts.modelIssue, landmarks: loaded.landmarks } };
   }
   // What was saved for another model does not go by where this one stands.
   const isItsOwn = parts.modelFileName === null || parts.modelFileName === modelFileName;

@@ -1,7 +1,7 @@
 import { clamp } from '../../basics/numbers';
 import { resultOf } from '../../basics/steps';
 import { lossOf } from '../../basics/texts';
-import { withFields, withList } from '../../basics/unchanged';
+import { sameJson, withFields, withList } from '../../basics/unchanged';
 import { byId } from '../schedule/lookups';
 import { foundByName, idsByMark, withNamesOf } from './element-names';
 import type {
@@ -89,6 +89,14 @@ export function originIn({ elements, places, origin }: ModelInFile, kept: ModelI
     if (along.length >= 0.8 * ways.length) return kept.origin.map((metres, axis) => metres + moved[axis]) as Point3;
   }
   return isNear(kept.origin, origin) ? kept.origin : null;
+}
+
+/** Whether what was placed in the scene for the last issue may miss the next one there. */
+export function isElsewhere(next: LoadedModel, kept: ModelIssue): boolean {
+  const isApart = next.box.min.some(
+    (from, axis) => from > kept.box.max[axis] || next.box.max[axis] < kept.box.min[axis],
+  );
+  return isApart || !sameJson(originIn(next, kept), next.origin);
 }
 
 const wayBetween = (from: Point3, to: Point3) => to.map((metres, axis) => metres - from[axis]) as Point3;
