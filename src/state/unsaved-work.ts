@@ -77,7 +77,7 @@ export function markAsNumbered({ id }: Activity): void {
 
 /**
  * Takes a state of the open project for one that is not lost with it, or its schedule alone; null when no place has stored
- * what is open.
+ * these.
  */
 export function markAsKept(parts: ProjectParts | null, what: 'all' | 'schedule' = 'all'): void {
   const { schedule = [], ...model }: Partial<Work> = parts ? workOf(parts) : {};

@@ -12,6 +12,8 @@ export interface StorageTies {
   places?: readonly string[];
   /** Whether it holds work that no place has stored. */
   isUnsaved?: boolean;
+  /** Whether that is all in the schedule. */
+  isModelKept?: boolean;
 }
 
 /** Whose a session is. */
@@ -49,6 +51,7 @@ export const aSession = recordOf<Session>(
     copies: storedCopies,
     places: listOf(aText),
     isUnsaved: aFlag,
+    isModelKept: aFlag,
     page: aText,
     project: aNumberFrom(0, Number.MAX_SAFE_INTEGER),
     id: aText,

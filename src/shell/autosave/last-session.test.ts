@@ -37,6 +37,8 @@ const restartAndRestore = async () => restoreSession(await restart());
 test.each([[['b']], [['a', 'b']]])(
   'stored projects come back as those that they are, and are saved over no newer version: %j',
   async (ids) => {
+    // It stays with the model, also beside other projects.
+    project().setGroups([{ id: 'core', name: 'Core', color: '#808080', elementIds: [] }]);
     replaceProject(example('OTHER'));
     const place = enterMemoryPlace({ a: example('A'), b: example('B') });
     await openProjectsTogether(ids);
@@ -45,7 +47,7 @@ test.each([[['b']], [['a', 'b']]])(
 
     rename('Pour');
     await restartAndRestore();
-    expect(unsavedWork(project())).not.toEqual([]);
+    expect(unsavedWork(project())).toEqual([{ kind: 'schedule' }]);
     await saveProjectToBackend();
     expect([place.ids(), place.version('b')]).toEqual([['a', 'b'], 2]);
     expect(place.schedule('b').activities[0].name).toBe('Pour');

@@ -123,7 +123,8 @@ export async function restoreSession(offer: Autosave): Promise<void> {
         const { copies } = offer;
         projectStore.getState().setCopies(copies ?? []);
         for (const copy of copies ?? []) expectArrived(copy, record);
-        if (hasUnsavedWork(offer) || !copies || schedule !== autosaved) markAsKept(null);
+        if (hasUnsavedWork(offer) || !copies || schedule !== autosaved)
+          markAsKept(null, offer.isModelKept ? 'schedule' : 'all');
         setStatus(copies ? 'Previous session restored.' : 'Restored as a new project.');
       } else setStatus('This session is open in another window, or has been discarded there.');
       await endOffer(offer);

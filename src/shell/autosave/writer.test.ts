@@ -99,7 +99,7 @@ test('a save alters only the ties of a record, and not those of work that is old
   await wait(3000);
   save(1);
   await wait(1);
-  expect(retied()).toEqual(['record 1', { copies: [copy(1)], places: ['office'], isUnsaved: true }]);
+  expect(retied()).toEqual(['record 1', { copies: [copy(1)], places: ['office'], isUnsaved: true, isModelKept: true }]);
 
   rename('saved at once');
   save(2);

@@ -197,7 +197,9 @@ function tiesOf(project: ProjectStoreState): StorageTies {
   const { copies, schedule } = project;
   // The copy in the place that is in use comes first.
   const places = [project, ...(schedule?.projects ?? [])].flatMap((stored) => stored.copies[0]?.place ?? []);
-  return { copies, places, isUnsaved: unsavedWork(project).length > 0 };
+  const unsaved = unsavedWork(project);
+  const isModelKept = unsaved.length > 0 && unsaved.every(({ kind }) => kind !== '4D work');
+  return { copies, places, isUnsaved: unsaved.length > 0, ...(isModelKept && { isModelKept }) };
 }
 
 /** Whether the work on a project that has been closed may be nowhere else. */
