@@ -73,7 +73,7 @@ export function probabilityLevel(text: string, { probability }: RiskMatrix): num
   return number >= 1 ? Math.round(number) - 1 : null;
 }
 
-/** The same for an impact on the schedule or on the costs. A mere number is always a delay or an amount. */
+/** The same for an impact on the schedule or on the costs: by the name of a level, or by a delay or an amount. */
 export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'scheduleDays' | 'cost'): number | null {
   const named = impactNamed(text, impact);
   const size = parseRiskNumber(text, scale);
@@ -86,9 +86,11 @@ export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'schedu
 
 export type RiskScale = readonly { label: string }[];
 
-/** The level of a scale of impacts that a text names; null when it names none. */
+/** The level of a scale of impacts that a text names; null when it names none. "30 days" and "50k" are always sizes. */
 export function impactNamed(text: string, scale: RiskScale): number | null {
-  return canNameLevel(text) ? levelNamed(text, scale) : null;
+  const isSize =
+    /^\P{L}*\d/u.test(text) && (parseRiskNumber(text, 'scheduleDays') ?? parseRiskNumber(text, 'cost')) !== null;
+  return isSize ? null : levelNamed(text, scale);
 }
 
 /** The level that a text names, in full or by the initials of its name; null when it names none. */
@@ -114,7 +116,7 @@ function parsePercentage(text: string): number | null {
   return parseNumber(text.replaceAll('%', ''));
 }
 
-function initialsOf(name: string): string {
+export function initialsOf(name: string): string {
   const words = name.toLowerCase().split(/\s+/);
   return words.map((word) => word.charAt(0)).join('');
 }

@@ -1,5 +1,5 @@
 import { groupedBy } from '../../basics/grouping';
-import { makeId } from '../../basics/ids';
+import { freeId, makeId } from '../../basics/ids';
 import { latest } from '../../basics/time';
 import { sameContent } from '../../basics/unchanged';
 import { activityCosts } from '../cost/activity-costs';
@@ -212,15 +212,18 @@ export function withInForceStored(schedule: Schedule, chosen: ChosenProjects): S
     (key) => (!chosen || chosen.has(key)) && hasBaseline(schedule, key) && !isInForceStored(schedule, key),
   );
   if (lacking.length === 0) return schedule;
-  const names = new Set(lacking.flatMap((key) => storedFor(schedule, key)).map(({ name }) => name));
+  const known = lacking.flatMap((key) => storedFor(schedule, key));
+  const [names, ids] = [new Set(known.map(({ name }) => name)), new Set(known.map(({ id }) => id))];
   // What several projects call the same was mostly set for all of them, and is one baseline again.
   const groups = groupedBy(lacking, (key) => memberProject(schedule, key).baselineInfo?.name ?? 'Imported baseline');
   const added = Array.from(groups, ([wanted, keys]): StoredBaseline => {
     const dates = keys.map((key) => memberProject(schedule, key).baselineInfo?.dataDate ?? null);
+    const createdAt = memberProject(schedule, keys[0]).baselineInfo?.assignedAt ?? new Date(0).toISOString();
     return {
-      id: makeId('bl'),
+      // A reflection and its source may both store it, and have the same then.
+      id: freeId(`bl-${createdAt}`, ids),
       name: freeBaselineName(wanted, names),
-      createdAt: new Date().toISOString(),
+      createdAt,
       dataDate: latest(dates),
       ...(schedule.projects && { dataDates: Object.fromEntries(keys.map((key, place) => [key, dates[place]])) }),
       ...agreementOn(keys.flatMap((key) => allAgreed(schedule, key))),

@@ -93,7 +93,11 @@ const { text } = fieldColumns<StoredBaseline>(
 const columns: readonly GridColumn<StoredBaseline>[] = [
   text('Baseline Name', 'name'),
   { head: 'Data Date', width: 90, cell: ({ dataDate }) => formatDay(dataDate) },
-  { head: 'Stored', width: 170, cell: ({ createdAt }) => formatLocalDateTime(createdAt) },
+  {
+    head: 'Stored',
+    width: 170,
+    cell: ({ createdAt }) => (Date.parse(createdAt) > 0 ? formatLocalDateTime(createdAt) : 'from a file'),
+  },
   { head: 'Activities', width: 86, align: 'right', cell: ({ dates }) => formatNumber(countOf(dates)) },
 ];
 

@@ -23,7 +23,7 @@ export function RiskGrid({ label, matrix, cell, titleOf }: RiskGridProps) {
           {levels.map(({ label: name, p }) => (
             <tr key={p}>
               <th scope="row" title={name}>
-                {name}
+                <span>{name}</span>
               </th>
               {impact.map((_, i) => (
                 <td
@@ -44,7 +44,7 @@ export function RiskGrid({ label, matrix, cell, titleOf }: RiskGridProps) {
             {impact.map(({ label: name }, i) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: levels are known by their place
               <th key={i} scope="col" title={name}>
-                {name}
+                <span>{name}</span>
               </th>
             ))}
           </tr>
