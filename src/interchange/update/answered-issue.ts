@@ -1,3 +1,5 @@
+import { sum } from '../../basics/numbers';
+import { paired } from '../../basics/pairs';
 import { fieldsWith } from '../../basics/traits';
 import { withSettings } from '../../basics/unchanged';
 import type { Renames } from '../../core/merged-projects/repointed';
@@ -5,43 +7,80 @@ import { activityFields } from '../../core/schedule/activity-fields';
 import type { Rename } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
+import { contentOf, nameOf } from './settle';
 
 /**
- * The states in which P6 can know a project, the one first from which a file differs least: that is where it comes from. Prices
- * and costs tell first, as a contractor may well type the same names and durations himself.
+ * The states in which P6 can know a project that a file may come from, the one first from which it differs least. Prices and
+ * costs tell first, as a contractor may well type the same names and durations himself. Those that are hardly further away
+ * count too, or all of them.
  */
-export function likestFirst(issues: readonly Partial<Schedule>[], file: Schedule, to: Renames): Partial<Schedule>[] {
+export function answeredIssues(
+  issues: readonly Partial<Schedule>[],
+  file: Schedule,
+  to: Renames,
+  all = false,
+): Partial<Schedule>[] {
   if (issues.length < 2) return [...issues];
-  const [money, records] = [moneyOf(file, asItIs), recordsOf(file, asItIs)];
-  const ranked = issues.map((issue) => ({
-    issue,
-    inMoney: differing(moneyOf(issue, to), money),
-    inOthers: differing(recordsOf(issue, to), records) + differingFields(issue, file, to),
-  }));
-  return ranked.sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers).map(({ issue }) => issue);
+  const [money, work] = [moneyOf(file, asItIs), workOf(file, asItIs)];
+  const ranked = issues
+    .map((issue) => ({
+      issue,
+      inMoney: differingKeys(moneyOf(issue, to), money),
+      inOthers: differingKeys(workOf(issue, to), work) + inActivities(issue, file, to) + inLists(issue, file),
+    }))
+    .sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers);
+  const [nearest] = ranked;
+  const isAsNear = (one: typeof nearest) => one.inMoney === nearest.inMoney && one.inOthers < nearest.inOthers + 1;
+  return ranked.filter((one) => all || one === nearest || isAsNear(one)).map(({ issue }) => issue);
 }
 
-function differing(some: ReadonlySet<string>, others: ReadonlySet<string>): number {
-  let shared = 0;
-  for (const text of some) if (others.has(text)) shared++;
-  return some.size + others.size - 2 * shared;
+type Texts = ReadonlyMap<string, string>;
+
+function differingKeys(some: Texts, others: Texts): number {
+  let count = 0;
+  for (const [key, text] of some) if (others.get(key) !== text) count++;
+  for (const key of others.keys()) if (!some.has(key)) count++;
+  return count;
+}
+
+/** How much two values differ: a record that only one list has counts 1, and one of both the share of its fields that differ. */
+function difference(one: unknown, other: unknown): number {
+  if ((one ?? null) === (other ?? null)) return 0;
+  if (Array.isArray(one ?? other)) {
+    const [some, others] = [one, other].map((list) => (list ?? []) as unknown[]);
+    const pairs = paired(some, others, [contentOf, nameOf]);
+    const alone = some.length + others.length - 2 * pairs.size;
+    return alone + sum([...pairs].map(([before, after]) => difference(before, after)));
+  }
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return 1;
+  const fields = Object.keys({ ...one, ...other }).filter((name) => name !== 'id' && name !== 'parentId') as never[];
+  return fields.filter((name) => difference(one[name], other[name]) > 0).length / (fields.length + 1);
 }
 
 const toldFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
 
-/** Of the activities of both. A contractor may also type work that was added here. */
-function differingFields({ activities = [] }: Partial<Schedule>, file: Schedule, to: SameRecords): number {
+/** In the activities of both. A contractor may also type work that was added here. */
+function inActivities({ activities = [] }: Partial<Schedule>, file: Schedule, to: SameRecords): number {
   const inFile = byId(file.activities);
   let count = 0;
   for (const activity of activities) {
     const now = inFile.get(to.activities(activity.id) ?? '');
-    if (!now) continue;
-    for (const field of toldFields) {
-      const [before, after] = [activity[field] ?? null, now[field] ?? null];
-      if (before !== after && (typeof before !== 'object' || contentOf(before) !== contentOf(after))) count++;
-    }
+    if (now) for (const field of toldFields) count += difference(activity[field], now[field]);
   }
   return count;
+}
+
+/** In all lists of other records, and in settings. */
+function inLists(issue: Partial<Schedule>, file: Schedule): number {
+  const { activities: _, relationships: _links, assignments: _work, sourceXer, ...others } = issue;
+  return sum(
+    Object.keys(others).map((part) => {
+      const [before, after] = [others[part as keyof typeof others], file[part as keyof Schedule]];
+      return part === 'registers'
+        ? difference(issue.registers?.expenses, file.registers?.expenses)
+        : difference(before, after);
+    }),
+  );
 }
 
 type SameRecords = Pick<Renames, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>;
@@ -50,29 +89,23 @@ const same: Rename = (id) => id ?? undefined;
 const asItIs: SameRecords = { activities: same, resources: same, roles: same, curves: same, costAccounts: same };
 
 /** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
-function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: SameRecords): ReadonlySet<string> {
-  const sums = new Set<string>();
-  for (const { id, pricePerUnit } of resources) if (pricePerUnit) sums.add(`${to.resources(id)} ${pricePerUnit}`);
+function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: SameRecords): Texts {
+  const sums = new Map<string, string>();
+  for (const { id, pricePerUnit } of resources) if (pricePerUnit) sums.set(`${to.resources(id)}`, `${pricePerUnit}`);
   for (const { activityId, resourceId, budgetCost } of assignments)
-    if (budgetCost) sums.add(`${to.activities(activityId)} ${to.resources(resourceId)} ${budgetCost.toFixed(2)}`);
+    if (budgetCost) sums.set(`${to.activities(activityId)} ${to.resources(resourceId)}`, budgetCost.toFixed(2));
   return sums;
 }
 
-/** All other records, with what they say. */
-function recordsOf(issue: Partial<Schedule>, to: SameRecords): ReadonlySet<string> {
-  const { activities: _, relationships: _links, sourceXer, assignments = [], registers, ...others } = issue;
-  const records = new Set<string>();
+/** Who works where, and as what. */
+function workOf({ assignments = [] }: Partial<Schedule>, to: SameRecords): Texts {
+  const work = new Map<string, string>();
   for (const { activityId, resourceId, roleId, curveId, costAccountId } of assignments) {
-    const work = `${to.activities(activityId)} ${to.resources(resourceId)}`;
-    records.add(`${work} ${to.roles(roleId)} ${to.curves(curveId)} ${to.costAccounts(costAccountId)}`);
+    const details = [to.roles(roleId), to.curves(curveId), to.costAccounts(costAccountId)];
+    work.set(`${to.activities(activityId)} ${to.resources(resourceId)}`, details.join());
   }
-  for (const [part, value] of Object.entries({ ...others, ...registers }))
-    for (const record of Array.isArray(value) ? value : [value]) records.add(`${part} ${contentOf(record)}`);
-  return records;
+  return work;
 }
-
-const contentOf = (record: unknown) =>
-  JSON.stringify(record, (name, value) => (name === 'id' || name === 'parentId' ? undefined : value));
 
 /** An older issue as it is compared with a file: one that has no price at all says nothing of money, and deletes none. */
 export function withMoneyAsIn<Issue extends Partial<Schedule>>(issue: Issue, file: Schedule): Issue {

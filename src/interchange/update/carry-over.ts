@@ -10,7 +10,7 @@ import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
-import { likestFirst, withMoneyAsIn } from './answered-issue';
+import { answeredIssues, withMoneyAsIn } from './answered-issue';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
@@ -64,11 +64,10 @@ export function withCarriedOver(
   }
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
   const known = older.map((issue) => repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to));
-  const [answered = {}, ...others] = likestFirst(known, newer, to);
+  const answered = answeredIssues(known, newer, to, open.sentBefore?.before?.isApart);
   let entered = newer;
-  // What agrees with the state that the file comes from was not changed in P6, and gives way to what was entered here.
-  // Where it may come from another one, which is not kept, nor does what agrees with any.
-  for (const before of [answered, ...(open.sentBefore?.before?.isApart ? others : [])]) {
+  // What agrees with a state that the file may come from was not changed in P6, and gives way to what was entered here.
+  for (const before of answered.length > 0 ? answered : [{}]) {
     const records = enteredRecords({ older: before, newer: entered, own, to, added });
     const others = parts.filter((part) => !(part in records));
     entered = compact<Schedule>({

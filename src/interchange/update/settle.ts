@@ -96,12 +96,13 @@ const idOf = (record: unknown) => fieldOf(record, 'id') as string | undefined;
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
 /** Without the ids of the record and of its parts, such as the periods of a shift. */
-const contentOf = (record: unknown) => JSON.stringify(record, (name, value) => (name === 'id' ? undefined : value));
+export const contentOf = (record: unknown) =>
+  JSON.stringify(record, (name, value) => (name === 'id' ? undefined : value));
 
 /** What planners know a record by. */
 const naming = 'activityId resourceId roleId wbsId sourceId month date from reason name value'.split(' ');
 
-function nameOf(record: unknown): string {
+export function nameOf(record: unknown): string {
   const names = naming.map((name) => fieldOf(record, name));
   return isRecord(record)
     ? JSON.stringify([...names, fieldOf(fieldOf(record, 'values'), 'Expense Item')])
