@@ -30,7 +30,7 @@ export function answeredIssues(
     }))
     .sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers);
   const [nearest] = ranked;
-  const isAsNear = (one: typeof nearest) => one.inMoney === nearest.inMoney && one.inOthers < nearest.inOthers + 1;
+  const isAsNear = (one: typeof nearest) => one.inMoney === nearest.inMoney && one.inOthers < nearest.inOthers + 0.5;
   return ranked.filter((one) => all || one === nearest || isAsNear(one)).map(({ issue }) => issue);
 }
 
@@ -48,7 +48,7 @@ function difference(one: unknown, other: unknown): number {
   if ((one ?? null) === (other ?? null)) return 0;
   if (Array.isArray(one ?? other)) {
     const [some, others] = [one, other].map((list) => (list ?? []) as unknown[]);
-    const pairs = paired(some, others, [contentOf, nameOf]);
+    const pairs = paired(some, others, [contentOf, nameOf, codeOf]);
     const alone = some.length + others.length - 2 * pairs.size;
     return alone + sum([...pairs].map(([before, after]) => difference(before, after)));
   }
@@ -56,6 +56,8 @@ function difference(one: unknown, other: unknown): number {
   const fields = Object.keys({ ...one, ...other }).filter((name) => name !== 'id' && name !== 'parentId') as never[];
   return fields.filter((name) => difference(one[name], other[name]) > 0).length / (fields.length + 1);
 }
+
+const codeOf = (record: unknown) => (record as { code?: string } | null)?.code;
 
 const toldFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
 
@@ -72,16 +74,13 @@ function inActivities({ activities = [] }: Partial<Schedule>, file: Schedule, to
 
 /** In all lists of other records, and in settings. */
 function inLists(issue: Partial<Schedule>, file: Schedule): number {
-  const { activities: _, relationships: _links, assignments: _work, sourceXer, ...others } = issue;
-  return sum(
-    Object.keys(others).map((part) => {
-      const [before, after] = [others[part as keyof typeof others], file[part as keyof Schedule]];
-      return part === 'registers'
-        ? difference(issue.registers?.expenses, file.registers?.expenses)
-        : difference(before, after);
-    }),
-  );
+  const listsOf = ({ registers, ...schedule }: Partial<Schedule>) => ({ ...schedule, ...registers });
+  const [before, after]: Record<string, unknown>[] = [listsOf(issue), listsOf(file)];
+  const parts = Object.keys({ ...before, ...after }).filter((part) => !toldApart.has(part));
+  return sum(parts.map((part) => difference(before[part], after[part])));
 }
+
+const toldApart = new Set(['activities', 'assignments', 'relationships', 'sourceXer']);
 
 type SameRecords = Pick<Renames, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>;
 
