@@ -52,7 +52,13 @@ export const newFromSchedule: Command = {
 /** Asks before an import that either takes the place of the open project or updates it, which keeps all but the schedule. */
 export async function mayImport(name: string): Promise<boolean> {
   if (!hasUnsavedEdits()) return true;
-  return mayLeaveProject(`Import ${name}`, '; if this updates the open project, only those to its schedule');
+  const { schedule } = projectStore.getState();
+  // Several that are open as one are never updated.
+  const mayBeUpdate = schedule !== null && !isMultiProject(schedule);
+  return mayLeaveProject(
+    `Import ${name}`,
+    mayBeUpdate ? '; if this updates the open project, only those to its schedule' : '',
+  );
 }
 
 /** Reads a schedule file into the open project or as a new one. Whatever goes wrong, the open project stays. */

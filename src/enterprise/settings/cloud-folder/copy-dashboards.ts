@@ -1,4 +1,5 @@
 import { messageOf } from '../../../basics/errors';
+import { entryOf } from '../../../basics/grouping';
 import { tellDashboardsStored } from '../../../state/dashboards-stored';
 import type { StorageBackend } from '../../../storage/backend';
 
@@ -6,25 +7,26 @@ interface CopiedDashboards {
   copied: number;
   /** How many the folder had already, which stay as the team has them. */
   kept: number;
-  /** A sentence for each that could not be copied. */
-  failures: string[];
+  /** The names of those that could not be copied, by the reason. */
+  failures: ReadonlyMap<string, readonly string[]>;
 }
 
 /** Gives a cloud folder the dashboards that it lacks. */
 export async function copyDashboards(source: StorageBackend, folder: StorageBackend): Promise<CopiedDashboards> {
-  const dashboards = await source.listDashboards();
-  const failures: string[] = [];
-  let copied = 0;
-  for (const dashboard of dashboards) {
+  const failures = new Map<string, string[]>();
+  let [copied, kept] = [0, 0];
+  for (const dashboard of await source.listDashboards()) {
     try {
       // The folder's list leaves out what cannot be read at the moment, and that must not be written over.
-      if (await folder.getDashboard(dashboard.id)) continue;
-      await folder.saveDashboard(dashboard);
-      copied++;
+      if (await folder.getDashboard(dashboard.id)) kept++;
+      else {
+        await folder.saveDashboard(dashboard);
+        copied++;
+      }
     } catch (error) {
-      failures.push(`The dashboard “${dashboard.name}” was not copied: ${messageOf(error)}`);
+      entryOf(failures, messageOf(error), () => []).push(`“${dashboard.name}”`);
     }
   }
   if (copied > 0) tellDashboardsStored();
-  return { copied, kept: dashboards.length - copied - failures.length, failures };
+  return { copied, kept, failures };
 }

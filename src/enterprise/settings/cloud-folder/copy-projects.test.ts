@@ -102,9 +102,9 @@ it('brings the dashboards along with the projects that they show, and leaves wha
     if (id === 'weekly') throw new Error('The file is damaged.');
     return null;
   };
-  expect(await copyTo({ ...folder, getDashboard })).toBe(
+  await expect(copyTo({ ...folder, getDashboard })).rejects.toThrow(
     'Copied 2 projects and 1 dashboard from this browser to the cloud folder. ' +
-      'The dashboard “My weekly” was not copied: The file is damaged.',
+      'These dashboards were not copied: “My weekly”. The file is damaged.',
   );
   expect(await copyTo(folder)).toBe(
     'Copied 0 projects from this browser to the cloud folder. Left 2 projects and 2 dashboards in the folder unchanged.',

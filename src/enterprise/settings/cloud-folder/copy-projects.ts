@@ -1,5 +1,5 @@
 import { messageOf } from '../../../basics/errors';
-import { andMore, counted, nounFor } from '../../../basics/texts';
+import { andMore, counted, fewOf, nounFor } from '../../../basics/texts';
 import { goOnAsCopy, inTurnAt, storeVersion } from '../../../commands/files/pending-saves';
 import type { ProjectListEntry } from '../../../interchange/team/project-list';
 import { copyRead } from '../../../state/stored-copy';
@@ -46,11 +46,16 @@ export async function copyProjects(
   }
   const dashboards = await copyDashboards(source, folder);
   const left = listed(kept.length > 0 && counted(kept.length, 'project'), dashboards.kept);
-  return [
+  const told = [
     `Copied ${listed(counted(copied, 'project'), dashboards.copied)} from this browser to the cloud folder.`,
     ...(left ? [`Left ${left} in the folder unchanged.`] : []),
-    ...dashboards.failures,
+    ...Array.from(
+      dashboards.failures,
+      ([reason, names]) => `These dashboards were not copied: ${fewOf(names)}. ${reason}`,
+    ),
   ].join(' ');
+  if (dashboards.failures.size > 0) throw new Error(told);
+  return told;
 }
 
 /** "3 projects and 1 dashboard", without what there is none of. */
