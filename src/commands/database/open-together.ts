@@ -1,4 +1,4 @@
-import { counted } from '../../basics/texts';
+import { counted, fewOf, nounFor } from '../../basics/texts';
 import { mergeProjectsInSteps } from '../../core/merged-projects/merge';
 import { afterNextPaint, runInSteps } from '../../ui/timing';
 import { openAlone, openInstead } from '../files/open-from-backend';
@@ -20,8 +20,16 @@ export function openProjectsTogether(ids: readonly string[]): Promise<boolean> {
     return () => {
       replaceProject(merged);
       noteAsStored(merged, backend);
-      const opened = `Opened ${counted(projects.length, 'project')} together: ${merged.projectCode}.`;
-      return `${opened} Press F9 to schedule them as one network; Commit saves each project back.`;
+      const linked = projects.flatMap(({ project, schedule }) =>
+        project.links.length > 0 ? schedule.projectCode : [],
+      );
+      return [
+        `Opened ${counted(projects.length, 'project')} together: ${merged.projectCode}.`,
+        'Press F9 to schedule them as one network; Commit saves each project back.',
+        ...(linked.length > 0
+          ? [`To see the 4D links of ${fewOf(linked)}, open ${nounFor(linked.length, 'it', 'each')} alone.`]
+          : []),
+      ].join(' ');
     };
   });
 }

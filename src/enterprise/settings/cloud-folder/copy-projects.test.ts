@@ -104,7 +104,7 @@ it('brings the dashboards along with the projects that they show, and leaves wha
   };
   await expect(copyTo({ ...folder, getDashboard })).rejects.toThrow(
     'Copied 2 projects and 1 dashboard from this browser to the cloud folder. ' +
-      'These dashboards were not copied: “My weekly”. The file is damaged.',
+      'A dashboard was not copied: “My weekly”. The file is damaged.',
   );
   expect(await copyTo(folder)).toBe(
     'Copied 0 projects from this browser to the cloud folder. Left 2 projects and 2 dashboards in the folder unchanged.',

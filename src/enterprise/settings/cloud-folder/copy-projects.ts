@@ -51,7 +51,8 @@ export async function copyProjects(
     ...(left ? [`Left ${left} in the folder unchanged.`] : []),
     ...Array.from(
       dashboards.failures,
-      ([reason, names]) => `These dashboards were not copied: ${fewOf(names)}. ${reason}`,
+      ([reason, names]) =>
+        `${nounFor(names.length, 'A dashboard was', 'Dashboards were')} not copied: ${fewOf(names)}. ${reason}`,
     ),
   ].join(' ');
   if (dashboards.failures.size > 0) throw new Error(told);
