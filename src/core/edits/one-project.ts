@@ -52,9 +52,9 @@ export function asOneProject(schedule: Schedule): Schedule {
 
 /** The same in short steps. */
 export function* asOneProjectInSteps(together: Schedule): Steps<Schedule> {
+  if (!together.projects) return together;
   const schedule = withLevelsNamedBy(together);
-  const { projects, ...single } = schedule;
-  if (!projects) return schedule;
+  const { projects = [], ...single } = schedule;
   const free = new ActivityIds(schedule.activities);
   const taken = new Set<string>();
   const agreed = new Set(projects.flatMap(({ key }) => (hasBaseline(schedule, key) ? key : [])));
