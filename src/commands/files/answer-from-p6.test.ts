@@ -243,6 +243,19 @@ test.each([
   }
 });
 
+test('what P6 has recorded on the same record does not hide which export it answers', async () => {
+  openFromP6();
+  const sent = readXerSchedule(openXerFile(await exported()));
+  const paid = mapRegister(sent, 'expenses', (row) => ({ ...row, values: { ...row.values, 'Actual Cost': '40' } }));
+  for (const vendor of ['Better Ltd', 'Best Ltd']) {
+    projectStore.getState().commit(withVendor(project(), vendor), 'Edit');
+    await exported();
+  }
+  await importScheduleBytes('answer.xer', exportXerFile(paid).bytes);
+  for (const { values } of project().registers!.expenses!)
+    expect(values).toMatchObject({ Vendor: 'Best Ltd', 'Actual Cost': expect.stringContaining('40') });
+});
+
 test('what P6 deletes of the last of several exports is gone', async () => {
   openFromP6();
   await exported();

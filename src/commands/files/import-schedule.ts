@@ -130,6 +130,9 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   const question = [
     `Update the open schedule (${open.projectCode}) with this file?`,
     `It holds ${projectTitle(imported)}. ${counted(matches, `${activity} matches`, `${activities} match`)}, and links will be kept.`,
+    ...(open.sentBefore?.before?.isApart
+      ? ['If it answers none of the last exports, check afterwards what you have entered since.']
+      : []),
     'Cancel to load it as a new project instead.',
   ];
   const isOther = open.projectCode !== imported.projectCode && open.projectName !== imported.projectName;

@@ -39,8 +39,6 @@ export function fewerDatesNotes(
   const starts = schedule.projects?.map(({ rest }) => plannedStart(rest)) ?? [];
   // What is planned to start by the data date can't move to an earlier day.
   if (datesDiffer(schedule, plannedStart) && (latest(starts) ?? 0) > (schedule.dataDate ?? 0))
-    notes.push(
-      `Their planned starts differ: ${whole} has ${starts.includes(null) ? 'none' : 'only the earliest one'}.`,
-    );
+    notes.push(`Their planned starts differ: ${whole} does not keep them all.`);
   return notes;
 }

@@ -86,11 +86,15 @@ export function impactLevel(text: string, { impact }: RiskMatrix, scale: 'schedu
 
 export type RiskScale = readonly { label: string }[];
 
-/** The level of a scale of impacts that a text names; null when it names none. "30 days" and "50k" are always sizes. */
+/** The level of a scale of impacts that a text names; null when it names none. */
 export function impactNamed(text: string, scale: RiskScale): number | null {
-  const isSize =
-    /^\P{L}*\d/u.test(text) && (parseRiskNumber(text, 'scheduleDays') ?? parseRiskNumber(text, 'cost')) !== null;
-  return isSize ? null : levelNamed(text, scale);
+  return isSize(text) ? null : levelNamed(text, scale);
+}
+
+/** Whether a text is always a delay or an amount, such as "30 days" and "50k". */
+function isSize(text: string): boolean {
+  const size = parseRiskNumber(text, 'scheduleDays') ?? parseRiskNumber(text, 'cost');
+  return size !== null && /^\P{L}*\d/u.test(text);
 }
 
 /** The level that a text names, in full or by the initials of its name; null when it names none. */
@@ -103,9 +107,9 @@ export function levelNamed(text: string, scale: RiskScale): number | null {
   return initials < 0 ? null : initials;
 }
 
-/** Whether a text can be the name of a level. Mere numbers and percentages are read for what they are. */
+/** Whether a text can be the name of a level. Percentages and sizes are read for what they are. */
 export function canNameLevel(text: string): boolean {
-  return text.trim() !== '' && parsePercentage(text) === null;
+  return text.trim() !== '' && parsePercentage(text) === null && !isSize(text);
 }
 
 export function isSameName(label: string, other: string): boolean {

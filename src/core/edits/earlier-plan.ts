@@ -189,7 +189,7 @@ export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
   });
 }
 
-/** The plans before of several projects as that of a single one, where their data dates have moved on alike. */
+/** The earlier plans of several projects as that of a single one, if their data dates have moved on alike. */
 export function joinedEarlierPlan(projects: readonly ProjectMember[]): EarlierPlan | null {
   const plans = projects.flatMap(({ key, rest: { earlierPlan: plan, dataDate } }) =>
     plan ? [{ key, plan, moved: { ...plan, to: dataDate, complete: 0, underWay: {}, ahead: {} } }] : [],

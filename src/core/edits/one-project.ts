@@ -13,7 +13,7 @@ import { calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/look
 import { memberId } from '../schedule/member-ids';
 import { activityMember } from '../schedule/own-project';
 import type { CodeType, Schedule } from '../schedule/schedule';
-import { joinedEarlierPlan } from './earlier-plan';
+import { joinedEarlierPlan, withPlanOfFile } from './earlier-plan';
 import { joinedBaselinesInSteps } from './joined-baselines';
 import { joinedFinancialPeriods, joinedPeriodsInSteps } from './joined-periods';
 import { joinedResourcesInSteps } from './joined-resources';
@@ -80,7 +80,7 @@ export function* asOneProjectInSteps(together: Schedule): Steps<Schedule> {
   };
   const settings = { ...settingsOfFirst(schedule), ...withContent(joined) };
   const resources = yield* joinedResourcesInSteps({ ...schedule, ...settings });
-  return { ...single, ...settings, ...resources };
+  return withPlanOfFile({ ...single, ...settings, ...resources });
 }
 
 /** What the first project has set, where nothing else was set for all of them. */

@@ -68,6 +68,9 @@ test.each([
   ['', false],
   ['4', false],
   ['50%', false],
+  ['> 60 days', false],
+  ['1M', false],
+  ['5 - Certain', true],
   ['Level 4', true],
 ])('the fourth level can be called "%s": %s', (label, isFree) => {
   expect(isFreeLabel(defaultRiskMatrix, 3, label)).toBe(isFree);

@@ -10,9 +10,9 @@ import type { Schedule } from '../../core/schedule/schedule';
 import { contentOf, nameOf } from './settle';
 
 /**
- * The states in which P6 can know a project that a file may come from, the one first from which it differs least. Prices and
- * costs tell first, as a contractor may well type the same names and durations himself. Those that are hardly further away
- * count too, or all of them.
+ * Of the states in which P6 can know a project, those that a file may come from: the one from which it differs least, and
+ * what is hardly further away. Prices and costs tell first, as a contractor may well type the same names and durations himself.
+ * None is left out with `all`, where the file may answer an export that is no longer kept.
  */
 export function answeredIssues(
   issues: readonly Partial<Schedule>[],
@@ -59,7 +59,7 @@ function difference(one: unknown, other: unknown): number {
 
 const codeOf = (record: unknown) => (record as { code?: string } | null)?.code;
 
-const toldFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
+const comparedFields = [...fieldsWith(activityFields, 'kept'), 'name', 'code', 'originalDurationHours'] as const;
 
 /** In the activities of both. A contractor may also type work that was added here. */
 function inActivities({ activities = [] }: Partial<Schedule>, file: Schedule, to: SameRecords): number {
@@ -67,7 +67,7 @@ function inActivities({ activities = [] }: Partial<Schedule>, file: Schedule, to
   let count = 0;
   for (const activity of activities) {
     const now = inFile.get(to.activities(activity.id) ?? '');
-    if (now) for (const field of toldFields) count += difference(activity[field], now[field]);
+    if (now) for (const field of comparedFields) count += difference(activity[field], now[field]);
   }
   return count;
 }
@@ -76,11 +76,11 @@ function inActivities({ activities = [] }: Partial<Schedule>, file: Schedule, to
 function inLists(issue: Partial<Schedule>, file: Schedule): number {
   const listsOf = ({ registers, ...schedule }: Partial<Schedule>) => ({ ...schedule, ...registers });
   const [before, after]: Record<string, unknown>[] = [listsOf(issue), listsOf(file)];
-  const parts = Object.keys({ ...before, ...after }).filter((part) => !toldApart.has(part));
+  const parts = Object.keys({ ...before, ...after }).filter((part) => !comparedElsewhere.has(part));
   return sum(parts.map((part) => difference(before[part], after[part])));
 }
 
-const toldApart = new Set(['activities', 'assignments', 'relationships', 'sourceXer']);
+const comparedElsewhere = new Set(['activities', 'assignments', 'relationships', 'sourceXer']);
 
 type SameRecords = Pick<Renames, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>;
 

@@ -1,6 +1,6 @@
 import { counted } from '../../basics/texts';
 import { commitSchedule, commitTyping } from '../../commands/commit-schedule';
-import { cellScore, initialsOf, riskHeatMap, riskMatrixOf } from '../../core/checks/risk';
+import { cellScore, initialsOf, levelNamed, riskHeatMap, riskMatrixOf } from '../../core/checks/risk';
 import { changeRiskMatrix, resetRiskMatrix, withScore } from '../../core/edits/risk-matrix';
 import type { RiskMatrix, Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -19,13 +19,15 @@ export function RiskScoringMatrixDialog({ schedule }: { schedule: Schedule }) {
   const matrix = riskMatrixOf(schedule);
   const { counts, unscored } = riskHeatMap(schedule);
   const probabilityOf = (level: number) => `${matrix.probability[level].label} probability`;
-  const example = (matrix.probability[3] ?? matrix.probability[0]).label;
+  const example = matrix.probability[3]?.label ?? '';
+  const initials = initialsOf(example).toUpperCase();
   const impactOf = (level: number) => `${matrix.impact[level].label} impact`;
   return (
     <P6DialogFrame title="Risk Scoring Matrix" wide>
       <p className="muted">
         A risk's score is the cell where its probability meets its impact (the worse of schedule and cost). Probability
-        can be typed as a label ({example}), its initials ({initialsOf(example).toUpperCase()}), a level (1–
+        can be typed as a label{example && ` (${example})`},{' '}
+        {levelNamed(initials, matrix.probability) === 3 && `its initials (${initials}), `}a level (1–
         {matrix.probability.length}) or a percentage. Impact can be a label or a number of days / an amount.
       </p>
       <div className="halves">

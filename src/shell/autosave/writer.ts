@@ -50,15 +50,17 @@ export function startAutosave(onWritten: (time: number, schedule: Schedule) => v
     if (signal.aborted || !schedule || isWritten()) return;
     const ties = tiesOf(project);
     if (!mayBeKept(ties)) return forget(session);
-    const nextDueAt = Date.now() + longestMs;
+    const [isUrgent, wasDueAt] = [isDue(), dueAt];
+    // What changes from here on is for the next write.
+    dueAt = Date.now() + longestMs;
     try {
-      await writeRecord(project, { ties, changes }, () => signal.throwIfAborted());
+      await writeRecord(project, { ties, changes }, () => isUrgent || signal.throwIfAborted());
     } catch {
       // Nobody asked for this write, so nobody is told. The time that is shown stays that of the last one.
-      if (!signal.aborted) dueAt = Infinity;
+      dueAt = signal.aborted ? wasDueAt : Infinity;
       return;
     }
-    dueAt = isWritten() ? Infinity : nextDueAt;
+    if (isWritten()) dueAt = Infinity;
     onWritten(Date.now(), schedule);
     await writeTies();
   };
