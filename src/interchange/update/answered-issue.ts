@@ -21,12 +21,12 @@ export function answeredIssues(
   all = false,
 ): Partial<Schedule>[] {
   if (issues.length < 2) return [...issues];
-  const [money, work] = [moneyOf(file, asItIs), workOf(file, asItIs)];
+  const money = moneyOf(file, asItIs);
   const ranked = issues
     .map((issue) => ({
       issue,
       inMoney: differingKeys(moneyOf(issue, to), money),
-      inOthers: differingKeys(workOf(issue, to), work) + inActivities(issue, file, to) + inLists(issue, file),
+      inOthers: inActivities(issue, file, to) + inLists(issue, file),
     }))
     .sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers);
   const [nearest] = ranked;
@@ -82,10 +82,10 @@ function inLists(issue: Partial<Schedule>, file: Schedule): number {
 
 const comparedElsewhere = new Set(['activities', 'assignments', 'relationships', 'sourceXer']);
 
-type SameRecords = Pick<Renames, 'activities' | 'resources' | 'roles' | 'curves' | 'costAccounts'>;
+type SameRecords = Pick<Renames, 'activities' | 'resources'>;
 
 const same: Rename = (id) => id ?? undefined;
-const asItIs: SameRecords = { activities: same, resources: same, roles: same, curves: same, costAccounts: same };
+const asItIs: SameRecords = { activities: same, resources: same };
 
 /** What resources cost, and their work, by what a file calls them; nothing of what has no price. */
 function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: SameRecords): Texts {
@@ -94,16 +94,6 @@ function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: Sa
   for (const { activityId, resourceId, budgetCost } of assignments)
     if (budgetCost) sums.set(`${to.activities(activityId)} ${to.resources(resourceId)}`, budgetCost.toFixed(2));
   return sums;
-}
-
-/** Who works where, and as what. */
-function workOf({ assignments = [] }: Partial<Schedule>, to: SameRecords): Texts {
-  const work = new Map<string, string>();
-  for (const { activityId, resourceId, roleId, curveId, costAccountId } of assignments) {
-    const details = [to.roles(roleId), to.curves(curveId), to.costAccounts(costAccountId)];
-    work.set(`${to.activities(activityId)} ${to.resources(resourceId)}`, details.join());
-  }
-  return work;
 }
 
 /** An older issue as it is compared with a file: one that has no price at all says nothing of money, and deletes none. */
