@@ -112,7 +112,7 @@ test('the same comes of a week that went as planned', () => {
   const week = at('2026-03-09 08:00');
   const results = (['p6', '4d', 'msp'] as const).map((layout) => {
     open(layout);
-    if (layout === 'msp') updateProjectTo(week, 'project');
+    if (layout === 'msp') updateProjectTo(at('2026-03-06'), 'project');
     else updateProgress(week, undefined, () => {});
     return outcome();
   });

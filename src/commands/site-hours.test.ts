@@ -1,13 +1,12 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { formatDay } from '../basics/dates';
 import { withProjectDay } from '../core/edits/project-details';
-import { dataDateOn, withRunDays } from '../core/edits/schedule-settings';
+import { withRunDays } from '../core/edits/schedule-settings';
 import { columnContext } from '../core/fields/column-context';
 import { columnsById } from '../core/fields/columns';
 import { constraintTypeLabels } from '../core/fields/labels';
 import { typedCellValue } from '../core/fields/typed-cell';
 import type { ConstraintType } from '../core/schedule/activity';
-import { finishBy } from '../core/schedule/day-edges';
 import { at, exampleCalendar, exampleProject, nightShifts } from '../core/schedule/example-project.fixture';
 import { applyTaskForm } from '../core/tasks/information/apply-task-form';
 import { taskFormOf } from '../core/tasks/information/task-form';
@@ -118,14 +117,14 @@ describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofE
     expect(deadlineMissed(frame())).toBe(false);
     expect(schedule().activities.map(({ totalFloatHours }) => totalFloatHours)).toEqual([0, 0]);
 
-    updateProjectTo(finishBy(schedule(), frameDay), 'project');
+    updateProjectTo(frameDay, 'project');
     expect(schedule().activities.map(({ status }) => status)).toEqual(['complete', 'not-started']);
   });
 
   test('marked on track to a status date, as much is done as when the project is updated through that day', () => {
     const begunInProjectLayout = { ...schedule(), noStatusDate: true };
     const recorded = [
-      () => updateProjectTo(finishBy(schedule(), frameDay), 'project'),
+      () => updateProjectTo(frameDay, 'project'),
       () => {
         moveStatusDate(frameDay);
         recordProgressToDataDate(undefined, 'Mark on track');
@@ -145,7 +144,7 @@ describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofE
     const byHand = schedule().dataDate;
     commitSchedule((project) => withRunDays(project, { dataDate: monday, forecastStart: null }), 'Data date');
     expect(schedule().dataDate).toBe(byHand);
-    recordProgress(dataDateOn(schedule(), monday), undefined, 'Update Progress');
+    recordProgress(monday, undefined, 'Update Progress');
     runSchedule();
     expect(schedule().activities.map(({ status }) => status)).toEqual(['complete', 'not-started']);
     expect(formatDay(schedule().activities[1].start)).toBe('09-Mar-26');

@@ -1,6 +1,6 @@
 import { changedById } from '../../basics/lists';
-import type { IdentifiedList } from '../merged-projects/shared-records';
 import type { Schedule } from '../schedule/schedule';
+import type { IdentifiedList } from '../schedule/shared-lists';
 
 export type RecordList = IdentifiedList | 'assignments' | 'financialPeriods' | 'periods' | 'budgetChanges' | 'funding';
 export type RecordOf<List extends RecordList> = NonNullable<Schedule[List]>[number];

@@ -8,6 +8,7 @@ import { type Translate, withReferences } from '../merged-projects/shared-record
 import type { Activity } from '../schedule/activity';
 import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
+import { openProjects } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { type Namings, namesakeFinder } from './namesakes';
@@ -49,7 +50,7 @@ export function recordsFor(schedule: Schedule, work: Work): CopiedRecords {
 /** What the work of a project may need. */
 export function recordsOf(schedule: Schedule): CopiedRecords {
   const lists = recordLists.map((list) => [list, schedule[list] ?? []]);
-  return { ...Object.fromEntries(lists), hasInitials: isFromMsProject(schedule) };
+  return { ...Object.fromEntries(lists), hasInitials: openProjects(schedule).some(isFromMsProject) };
 }
 
 /** A copy with what it needs as its own project has that now; what has been deleted there is as it was. */

@@ -2,6 +2,7 @@ import { withFields } from '../../basics/unchanged';
 import { type Activity, isMilestone } from '../schedule/activity';
 import { linksInto } from '../schedule/activity-records';
 import { findActivity, isFromP6 } from '../schedule/lookups';
+import { ownProject } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities } from './change-activities';
 
@@ -10,15 +11,17 @@ import { mapActivities } from './change-activities';
  * work begins. It is about those whose links or type the edit has changed. P6 leaves the choice to the planner.
  */
 export function withEndMilestones(before: Schedule, after: Schedule): Schedule {
-  if (isFromP6(after) || after.projects?.length) return after;
   const touched = new Set(changedLinks(before, after).map(({ successorId }) => successorId));
   for (const [place, now] of after.activities.entries()) {
     if (now === before.activities[place] || !isMilestone(now)) continue;
     if (findActivity(before.activities, now.id)?.type !== now.type) touched.add(now.id);
   }
   if (touched.size === 0) return after;
-  const isFree = ({ status, constraint, taskMode }: Activity) =>
-    status === 'not-started' && constraint === null && taskMode !== 'manual';
+  const isFree = (activity: Activity) => {
+    const { status, constraint, taskMode } = activity;
+    const isPlanned = status === 'not-started' && constraint === null && taskMode !== 'manual';
+    return isPlanned && !isFromP6(ownProject(after, activity));
+  };
   return mapActivities(after, (activity) => {
     if (!touched.has(activity.id) || !isMilestone(activity) || !isFree(activity)) return activity;
     const followsWork = linksInto(after, activity.id).some(({ type }) => type === 'FS' || type === 'FF');

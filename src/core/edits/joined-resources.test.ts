@@ -6,8 +6,9 @@ import { scheduleProject } from '../engine/schedule-project';
 import { mergeProjects } from '../merged-projects/merge';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Resource } from '../schedule/resources';
+import { withDataDate } from './data-date';
 import { asOneProject } from './one-project';
-import { progressToDate } from './progress-as-planned';
+import { progressToDataDate } from './progress-as-planned';
 import { withSettledProgress } from './settled-progress';
 
 function plan(prices: Partial<Resource>, cost: number) {
@@ -33,7 +34,10 @@ test.each<[what: string, prices: Partial<Resource>, cost: number, costOfTwice: n
     const [first, second] = levelled.activities;
     expect(second.start).toBeGreaterThan(first.finish!);
 
-    const worked = withSettledProgress(levelled, progressToDate(levelled, at('2026-03-18 08:00')).schedule);
+    const worked = withSettledProgress(
+      levelled,
+      progressToDataDate(withDataDate(levelled, at('2026-03-18 08:00'))).schedule,
+    );
     for (const state of [one, worked, recalculateAssignmentCosts(scheduleProject(worked).schedule).schedule]) {
       const { actualCost, remainingCost, budgetCost } = state.assignments[1];
       expect([actualCost + remainingCost, budgetCost]).toEqual([cost, cost]);

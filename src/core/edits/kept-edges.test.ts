@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { mergeProjects } from '../merged-projects/merge';
+import { splitProjects } from '../merged-projects/split';
 import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
 import type { Schedule } from '../schedule/schedule';
 import { patchActivity } from './change-activities';
@@ -54,11 +55,11 @@ test('the same goes for an activity that gets another calendar', () => {
   expect(after).toMatchObject({ dataDate: at('2026-03-09 07:00'), mustFinishBy: thursday('17:00') });
 });
 
-test('projects that are open together keep their data dates', () => {
+test('each of the projects that are open together has its data date where its day begins', () => {
   const both = mergeProjects([{ schedule: project }, { schedule: project }]);
   const after = withKeptEdges(both, working(both, '7-12, 13-16'));
   expect(after.activities[0]).toMatchObject(early.A);
-  expect(after.dataDate).toBe(both.dataDate);
+  expect(splitProjects(after).map(({ schedule }) => schedule.dataDate)).toEqual(Array(2).fill(at('2026-03-09 07:00')));
 });
 
 test('a status date that is the end of its day stays that, also in the plan before it', () => {

@@ -1,14 +1,10 @@
 import { isSameDay, type Time, timeOfDay } from '../../basics/time';
-import { haveSame, withFields, withList } from '../../basics/unchanged';
+import { haveSame, withList } from '../../basics/unchanged';
+import { withOwn } from '../merged-projects/member-sources';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
-import {
-  activityCalendar,
-  defaultCalendar,
-  findActivity,
-  followsMsProject,
-  projectCalendar,
-} from '../schedule/lookups';
+import { activityCalendar, findActivity, followsMsProject, projectCalendar } from '../schedule/lookups';
+import { projectAlone, type SingleProject } from '../schedule/project-alone';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
 
@@ -24,8 +20,7 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
     (hasCrews(after) && !haveSameCrews(before, after));
   if (!hasOtherHours && before.activities === after.activities) return after;
 
-  let isOtherSite =
-    defaultCalendar(before) !== defaultCalendar(after) || before.activities.length > after.activities.length;
+  let isOtherSite = hasOtherHours || before.activities.length > after.activities.length;
   const activities = after.activities.map((now, place) => {
     // This runs with every key that is typed into a field.
     if (now === before.activities[place] && !hasOtherHours) return now;
@@ -38,16 +33,19 @@ export function withKeptEdges(before: Schedule, after: Schedule, begun = before)
     const first = findActivity(begun.activities, now.id) ?? was;
     return withPatch(now, keptTimes({ first: [begun, first], was, now: [after, now] }));
   });
-  return isOtherSite ? withProjectEdges(before, withList(after, 'activities', activities), begun) : after;
+  if (!isOtherSite) return after;
+  const kept = withList(after, 'activities', activities);
+  return withOwn(kept, null, (_, key) => {
+    const [was, now, first] = [before, kept, begun].map((project) => projectAlone(project, key));
+    return keptDays(was, now, first);
+  });
 }
 
-/** The same for the days that are set for the project itself. */
-function withProjectEdges(before: Schedule, after: Schedule, begun: Schedule): Schedule {
-  // Several projects that are open together have a data date each, and would all be given another one of the whole.
-  if (after.projects?.length) return after;
+/** The same for the days that are set for a project itself. */
+function keptDays(before: SingleProject, after: SingleProject, begun: SingleProject): Partial<Schedule> {
   // A run may have given the project its data date since the first key.
   const first = isSameDay(begun.dataDate, before.dataDate) ? begun : before;
-  const edit: Edit<Schedule> = { first: [first, first], was: before, now: [after, after] };
+  const edit: Edit<SingleProject> = { first: [first, first], was: before, now: [after, after] };
   const changes: Partial<Schedule> = {};
   for (const [field, edge] of projectDays) {
     const time = keptTime(edit, (project) => project[field], edge);
@@ -60,11 +58,11 @@ function withProjectEdges(before: Schedule, after: Schedule, begun: Schedule): S
     const isMoved = dataDate != null && dataDate !== earlierPlan?.dataDate;
     if (earlierPlan && isMoved) changes.earlierPlan = { ...earlierPlan, dataDate };
   }
-  return withFields(after, changes);
+  return changes;
 }
 
-const dayStart = (project: Schedule, day: Time) => startOn(project, day);
-const dayEnd = (project: Schedule, day: Time) => finishBy(project, day);
+const dayStart: Edge<SingleProject> = (_, day, project) => startOn(project, day);
+const dayEnd: Edge<SingleProject> = (_, day, project) => finishBy(project, day);
 
 const projectDays = [
   ['dataDate', dayStart],

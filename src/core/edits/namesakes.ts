@@ -1,5 +1,6 @@
 import { entryOf, groupedBy } from '../../basics/grouping';
 import { byId, isFromMsProject, wbsPaths } from '../schedule/lookups';
+import { ownProject } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 
 /*
@@ -28,11 +29,11 @@ type FindNamesake<List extends string> = (list: List, id: string | null | undefi
 export function placeNamings(schedule: Schedule): PlaceNamings {
   const { projects = [], wbs } = schedule;
   // In a file from Microsoft Project the codes are outline numbers, which strangers share.
-  const hasCodes = !isFromMsProject(schedule);
+  const hasCode = (wbsId: string) => !isFromMsProject(ownProject(schedule, { wbsId }));
   const paths = wbsPaths(wbs);
   return {
     members: projects.map(({ key, code, name }) => ({ id: key, code, name })),
-    wbs: wbs.map(({ id, name }) => ({ id, name, code: hasCodes ? paths.get(id)! : '' })),
+    wbs: wbs.map(({ id, name }) => ({ id, name, code: hasCode(id) ? paths.get(id)! : '' })),
   };
 }
 

@@ -5,7 +5,7 @@ import { combineRecords } from '../merged-projects/combine-records';
 import { memberBudgets } from '../merged-projects/member-budgets';
 import { closedLinks } from '../merged-projects/members';
 import { type Renames, repointed } from '../merged-projects/repointed';
-import { combineByName, identifiedLists, mergedListFields } from '../merged-projects/shared-records';
+import { combineByName } from '../merged-projects/shared-records';
 import { ActivityIds } from '../schedule/activity-ids';
 import { hasBaseline } from '../schedule/assigned-baseline';
 import type { Rename } from '../schedule/counterparts';
@@ -13,6 +13,7 @@ import { calendarIdAmongAll, followsMsProject, isFromP6 } from '../schedule/look
 import { memberId } from '../schedule/member-ids';
 import { activityMember } from '../schedule/own-project';
 import type { CodeType, Schedule } from '../schedule/schedule';
+import { identifiedLists, mergedListFields } from '../schedule/shared-lists';
 import { joinedEarlierPlan, withPlanOfFile } from './earlier-plan';
 import { joinedBaselinesInSteps } from './joined-baselines';
 import { joinedFinancialPeriods, joinedPeriodsInSteps } from './joined-periods';

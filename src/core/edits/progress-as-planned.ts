@@ -1,10 +1,8 @@
-import type { Time } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
 import type { ActivityPatch } from '../schedule/activity';
-import { activityMember, membersOf, ownDataDate } from '../schedule/own-project';
+import { activityMember, ownDataDate } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import { mapActivities, withPatch } from './change-activities';
-import { withDataDate } from './data-date';
 import { planOver } from './earlier-plan';
 import { withPacesKept } from './paced-durations';
 import { recorded } from './progress';
@@ -17,24 +15,9 @@ export interface ProgressResult {
 }
 
 /**
- * Records that everything went as planned up to a date, which becomes the data date; where only some activities are meant,
- * that of their projects. The plan is the project itself, unless another state of it has the dates to go by.
+ * Records that everything went as planned up to the project's own data date; without one, nothing changes. The plan is the
+ * project itself, unless another state of it has the dates to go by.
  */
-export function progressToDate(
-  schedule: Schedule,
-  date: Time,
-  activityIds?: readonly string[],
-  plan: Schedule = schedule,
-): ProgressResult {
-  return progressToDataDate(withDataDateOf(schedule, date, activityIds), activityIds, plan);
-}
-
-/** The schedule with a data date for the projects of some activities, or for all. */
-export function withDataDateOf(schedule: Schedule, date: Time, activityIds?: readonly string[]): Schedule {
-  return withDataDate(schedule, date, activityIds ? membersOf(schedule, activityIds) : null);
-}
-
-/** The same up to the project's own data date; without one, nothing changes. */
 export function progressToDataDate(
   schedule: Schedule,
   activityIds?: readonly string[],

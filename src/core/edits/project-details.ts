@@ -2,6 +2,7 @@ import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
 import { finishBy, finishOn, startOn } from '../schedule/day-edges';
+import { projectAlone } from '../schedule/project-alone';
 import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
 import { projectDefaults } from './new-activity';
 
@@ -19,7 +20,7 @@ export type ProjectDay = keyof typeof projectDays;
 
 /** The project with another of its days; null is none. */
 export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
-  return withFields(schedule, { [field]: day === null ? null : projectDays[field](schedule, day) });
+  return withFields(schedule, { [field]: day === null ? null : projectDays[field](projectAlone(schedule, null), day) });
 }
 
 /** The strategic priority that a number means: a whole one from 1 to 10000; 0 stands for the usual one. */

@@ -44,7 +44,7 @@ test('chosen again, the data date begins a stored day with the hours of the site
   }
 });
 
-test('chosen for projects that begin at other hours, a day is lost to none of them', () => {
+test('chosen for projects that begin at other hours, a day begins with those of each', () => {
   const [early, late] = [7, 20].map((hour) =>
     exampleProject({}, [], {
       calendars: [exampleCalendar(Array(7).fill(`${hour}-${hour + 4}`))],
@@ -52,7 +52,7 @@ test('chosen for projects that begin at other hours, a day is lost to none of th
     }),
   );
   const chosen = withRunDays(together(early, late), { dataDate: at('2026-03-03'), forecastStart: null });
-  expect(chosen.dataDate).toBe(at('2026-03-03 07:00'));
+  expect(chosen.projects!.map(({ rest }) => rest.dataDate)).toEqual([at('2026-03-03 07:00'), at('2026-03-03 20:00')]);
 });
 
 test.each([

@@ -1,13 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, hourMs } from '../../basics/time';
-import { withoutDaysOff } from '../calendar/calendar';
+import { type WorkCalendar, withoutDaysOff } from '../calendar/calendar';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { overTime } from '../cost/over-time';
 import { type Supply, supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
-import { distinctResources, recordsOfResource } from '../merged-projects/same-resource';
+import { assignmentsOfResource, distinctResources, recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { byId, defaultCalendar } from '../schedule/lookups';
+import { byId, jointCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -73,9 +73,19 @@ export function limitingRecord(schedule: Schedule, resource: Resource): Resource
  * holidays too, and would find no place, or one years later, where it has none.
  */
 export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
-  const own = byId(schedule.calendars).get(resource.calendarId ?? '') ?? defaultCalendar(schedule);
+  const own = byId(schedule.calendars).get(resource.calendarId ?? '') ?? calendarOfWork(schedule, resource);
   const calendar = withoutDaysOff(own);
   return supplyOf({ ...schedule, calendars: [calendar], defaultCalendarId: calendar.id }, resource);
+}
+
+/** The calendar of the project that somebody without one works in. */
+function calendarOfWork(schedule: Schedule, { id }: Resource): WorkCalendar {
+  const assignments = schedule.projects?.length ? assignmentsOfResource(schedule, id) : [];
+  const activities = byId(schedule.activities);
+  return jointCalendar(
+    schedule,
+    assignments.flatMap(({ activityId }) => activities.get(activityId) ?? []),
+  );
 }
 
 /** Whether levelling heeds how much of a resource there is. */

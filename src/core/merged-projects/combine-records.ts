@@ -2,15 +2,8 @@ import { remembered } from '../../basics/remembered';
 import { sameContent } from '../../basics/unchanged';
 import { memberId, memberKeyOf, originOf } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
-import {
-  combineByName,
-  type Identified,
-  type IdentifiedList,
-  identifiedLists,
-  namedLists,
-  type Translate,
-  withReferences,
-} from './shared-records';
+import { type IdentifiedList, identifiedLists, namedLists } from '../schedule/shared-lists';
+import { combineByName, type Identified, type Translate, withReferences } from './shared-records';
 
 /** The shared records of several projects in common lists, and for each project the ids that its own have there. */
 export const combineRecords = remembered((members: readonly ProjectMember[]): CombinedRecords => {

@@ -5,18 +5,12 @@ import type { Activity } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import { localId, memberKeyOf } from '../schedule/member-ids';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
+import { type IdentifiedList, identifiedLists, namedLists } from '../schedule/shared-lists';
 import { combineRecords } from './combine-records';
 import { memberCode } from './members';
 import { ownNamedRecords } from './named-records';
 import { recordsOfResource } from './same-resource';
-import {
-  type Identified,
-  type IdentifiedList,
-  identifiedLists,
-  namedLists,
-  type Translate,
-  withReferences,
-} from './shared-records';
+import { type Identified, type Translate, withReferences } from './shared-records';
 
 /**
  * The shared records as one project keeps them, once the rest of the project has been translated: those that it had, those

@@ -1,6 +1,6 @@
 import { changedFields } from '../../basics/unchanged';
 import type { Schedule } from '../schedule/schedule';
-import { mergedListFields } from './shared-records';
+import { mergedListFields } from '../schedule/shared-lists';
 
 /** What finds its way back to the single projects when it is changed while several are open as one. */
 const carriedFields: ReadonlySet<string> = new Set<keyof Schedule>([

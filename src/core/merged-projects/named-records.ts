@@ -2,7 +2,8 @@ import { entryOf } from '../../basics/grouping';
 import { changedFields, sameJson, withSettings } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
 import type { CodeValue } from '../schedule/schedule';
-import { type NamedList, type NamedRecord, nameOf } from './shared-records';
+import type { NamedList } from '../schedule/shared-lists';
+import { type NamedRecord, nameOf } from './shared-records';
 
 /** A list that projects share, in which each record is known by its name. */
 interface SharedList<Item> {

@@ -3,15 +3,9 @@ import { sameItems } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
 import { byId } from '../schedule/lookups';
 import type { Schedule } from '../schedule/schedule';
+import { namedLists } from '../schedule/shared-lists';
 import { ownNamedRecords } from './named-records';
-import {
-  combineByName,
-  type Identified,
-  type NamedRecord,
-  namedLists,
-  referringLists,
-  withReferences,
-} from './shared-records';
+import { combineByName, type Identified, type NamedRecord, referringLists, withReferences } from './shared-records';
 
 /*
  * Of two states of a project, one may have done away with what the other has just begun to use.

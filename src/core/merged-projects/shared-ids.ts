@@ -8,9 +8,10 @@ import { byId } from '../schedule/lookups';
 import { registerKinds, registerRowName } from '../schedule/registers';
 import { sameWork } from '../schedule/same-work';
 import type { Agreement, RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
+import { identifiedLists } from '../schedule/shared-lists';
 import { fileTablesOf } from '../schedule/xer-source';
 import { type Renames, recordNames, repointed } from './repointed';
-import { type Identified, identifiedLists, withReferences } from './shared-records';
+import { type Identified, withReferences } from './shared-records';
 
 /*
  * A copy of a project has the ids of that until one of the two is updated, which then has those of the newer file.

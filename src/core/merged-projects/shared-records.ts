@@ -1,5 +1,6 @@
 import { sameJson } from '../../basics/unchanged';
 import type { CodeType, Schedule } from '../schedule/schedule';
+import type { IdentifiedList } from '../schedule/shared-lists';
 
 /*
  * Calendars, resources and the like are shared by the projects that are open as one. Their ids come from the databases
@@ -7,27 +8,6 @@ import type { CodeType, Schedule } from '../schedule/schedule';
  * together, the id of the later one has its member key in front. Where a project needs the record of another one that
  * its own stands in the way of, it receives a copy, "<id>@<Project ID>".
  */
-
-/** Lists of records with ids, each after those that its records refer to. */
-export const identifiedLists = [
-  'calendars',
-  'shifts',
-  'curves',
-  'roles',
-  'resources',
-  'costAccounts',
-  'obs',
-  'fundingSources',
-] as const;
-
-/** Lists that go by name. */
-export const namedLists = ['codeTypes', 'udfDefs', 'stepTemplates', 'notebookTopics'] as const;
-
-export type IdentifiedList = (typeof identifiedLists)[number];
-export type NamedList = (typeof namedLists)[number];
-
-/** What projects that are opened as one have in common. */
-export const mergedListFields: readonly (IdentifiedList | NamedList)[] = [...identifiedLists, ...namedLists];
 
 /** The fields in which records name shared ones. */
 const references: Partial<Record<keyof Schedule, Readonly<Record<string, IdentifiedList>>>> = {

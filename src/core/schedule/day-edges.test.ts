@@ -11,6 +11,7 @@ import {
   exampleResource,
   nightShifts,
 } from './example-project.fixture';
+import { projectAlone } from './project-alone';
 
 /* 2 March 2026 is a Monday. */
 
@@ -19,7 +20,7 @@ const calendar = (...days: string[]) => exampleCalendar(days, days.join());
 /** When a day begins, when it ends, and until when it lasts, for a project that works on some calendars. */
 function edges(calendars: WorkCalendar[], day: string): string {
   const activities = Object.fromEntries(calendars.map(({ id }) => [id, { calendarId: id }]));
-  const site = exampleProject(activities, [], { calendars });
+  const site = projectAlone(exampleProject(activities, [], { calendars }), null);
   return [startOn, finishOn, finishBy].map((edge) => formatClockTime((edge(site, at(day)) - at(day)) / hourMs)).join();
 }
 
@@ -44,12 +45,13 @@ test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>
 
 test('in a project from Microsoft Project, the day of those at work counts too', () => {
   const late = calendar('9-18');
-  const site = exampleProject({ A: {} }, [], {
+  const project = exampleProject({ A: {} }, [], {
     sourceFormat: 'mspdi',
     calendars: [calendar('7-16'), late],
     resources: [exampleResource('crew', { calendarId: late.id })],
     assignments: [exampleAssignment('A', 'crew')],
   });
+  const site = projectAlone(project, null);
   const monday = at('2026-03-02');
   expect([startOn(site, monday), finishBy(site, monday)]).toEqual([monday + 7 * hourMs, monday + 18 * hourMs]);
 });

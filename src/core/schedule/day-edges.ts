@@ -15,18 +15,23 @@ import type { Schedule } from './schedule';
 /** A project as far as it matters when its days begin and end. */
 export type Site = ScheduleCalendars & Pick<Schedule, 'activities'>;
 
+/** One project. Several that are open as one may each work at other hours, so that a day says nothing for all of them. */
+type SingleSite = Site & { projects?: undefined };
+
+type DayOfSite = [site: Site, day: Time, activity: OnCalendar] | [site: SingleSite, day: Time, activity?: undefined];
+
 /** When that begins which is to begin on a day: with its first shift, and on a free day in the morning. */
-export function startOn(site: Site, day: Time, activity?: OnCalendar): Time {
+export function startOn(...[site, day, activity]: DayOfSite): Time {
   return earliest(workOn(site, day, activity).map(({ start }) => start)) ?? utcDayStart(day) + 8 * hourMs;
 }
 
 /** When that is done which is to end on a day: with the last shift that ends then. */
-export function finishOn(site: Site, day: Time, activity?: OnCalendar): Time {
+export function finishOn(...[site, day, activity]: DayOfSite): Time {
   return latest(workOn(site, day, activity).map(({ finish }) => finish)) ?? usualEnd(day);
 }
 
 /** Until when that is in time which has to end by a day: with the last work that still shows it. */
-export function finishBy(site: Site, day: Time, activity?: OnCalendar): Time {
+export function finishBy(...[site, day, activity]: DayOfSite): Time {
   return latest(workOn(site, day, activity).map(({ last }) => last)) ?? usualEnd(day);
 }
 
@@ -61,16 +66,13 @@ function usualEnd(day: Time): Time {
  * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other; any
  * other hour stays.
  */
-export function movedTo(edge: typeof startOn, site: Site, day: Time, before: Time | null | undefined): Time {
-  // It may be that of one calendar alone, where projects are open together; or that of a free day, as all once were taken for.
-  const alone = [...site.calendars, freeCalendar].map(
-    (one): Site => ({ calendars: [one], defaultCalendarId: one.id, activities: [] }),
-  );
-  const isAtEdge = before == null || [site, ...alone].some((one) => before === edge(one, before));
+export function movedTo(edge: typeof startOn, site: SingleSite, day: Time, before: Time | null | undefined): Time {
+  // It may be that of a free day, as all once were taken for.
+  const isAtEdge = before == null || [site, freeSite].some((one) => before === edge(one, before));
   return isAtEdge ? edge(site, day) : sameHourOn(day, before);
 }
 
-const freeCalendar: WorkCalendar = { ...standardCalendar(), week: [] };
+const freeSite = { calendars: [{ ...standardCalendar(), week: [] }], defaultCalendarId: null, activities: [] };
 
 /** The time that a constraint means which is given a day: its type says which end of that. */
 export function constraintOn(site: Site, type: ConstraintType, day: Time, activity: OnCalendar): Time {

@@ -9,7 +9,8 @@ import { setAssignmentBuckets } from '../../core/cost/period-plan';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { topDownEstimate } from '../../core/cost/top-down';
 import { usageByPeriod } from '../../core/cost/usage';
-import { progressToDate } from '../../core/edits/progress-as-planned';
+import { withDataDate } from '../../core/edits/data-date';
+import { progressToDataDate } from '../../core/edits/progress-as-planned';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { columnContext } from '../../core/fields/column-context';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -54,7 +55,9 @@ const opened: Schedule = {
   costAccounts: [{ id: '1', parentId: null, code: '100', name: 'Fees' }],
   registers: { expenses: [{ id: '1', activityId: activities[5].id, values: { ...amounts, 'Cost Account': '100' } }] },
 };
-const monthLater = scheduleProject(progressToDate(opened, opened.dataDate! + 31 * dayMs).schedule).schedule;
+const monthLater = scheduleProject(
+  progressToDataDate(withDataDate(opened, opened.dataDate! + 31 * dayMs)).schedule,
+).schedule;
 
 function replanned(schedule: Schedule): Schedule {
   const [first, second, ...others] = schedule.assignments;

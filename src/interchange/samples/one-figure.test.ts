@@ -9,7 +9,8 @@ import { projectEvMetrics, wbsEvTable } from '../../core/cost/earned-value';
 import { sCurveSeries } from '../../core/cost/s-curve';
 import { usageByPeriod } from '../../core/cost/usage';
 import { setBaseline } from '../../core/edits/baselines';
-import { progressToDate } from '../../core/edits/progress-as-planned';
+import { withDataDate } from '../../core/edits/data-date';
+import { progressToDataDate } from '../../core/edits/progress-as-planned';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { activityColumnCatalogue } from '../../core/fields/catalogue';
@@ -65,7 +66,7 @@ function expense(code: string, budget: number, actual: number): RegisterRow {
 }
 
 const gis = buildSampleProject('gis').schedule!;
-const laterGis = withSettledProgress(gis, progressToDate(gis, gis.dataDate! + 31 * dayMs).schedule);
+const laterGis = withSettledProgress(gis, progressToDataDate(withDataDate(gis, gis.dataDate! + 31 * dayMs)).schedule);
 
 /** Projects in which one layout knows something that the others could overlook. */
 const projects: Record<string, Schedule> = {

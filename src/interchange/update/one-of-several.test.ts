@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { fieldsWith } from '../../basics/traits';
 import { standardCalendar } from '../../core/calendar/calendar';
 import { renumberActivities } from '../../core/edits/activity-sets';
-import { progressToDate } from '../../core/edits/progress-as-planned';
+import { withDataDate } from '../../core/edits/data-date';
+import { progressToDataDate } from '../../core/edits/progress-as-planned';
 import { levelResources } from '../../core/engine/leveling';
 import { scheduleProject } from '../../core/engine/schedule-project';
 import { mergeProjects } from '../../core/merged-projects/merge';
@@ -51,7 +52,7 @@ test('a month of work on one of three projects leaves the two others what is the
     projectCode: 'TOWER-MAR',
   });
   merged = assignBaselineByCode(merged, issue).schedule;
-  merged = progressToDate(merged, at('2026-03-16 08:00'), ['p1~id-A10']).schedule;
+  merged = progressToDataDate(withDataDate(merged, at('2026-03-16 08:00'), new Set(['p1'])), ['p1~id-A10']).schedule;
   const [tower, ...others] = apart(merged);
   expect(tower).toMatchObject({ dataDate: at('2026-03-16 08:00'), baselineInfo: { matched: 1, missing: 1 } });
 

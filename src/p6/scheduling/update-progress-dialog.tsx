@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
 import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
-import { dataDateOn } from '../../core/edits/schedule-settings';
 import { membersOf, openProjects } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -29,8 +28,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
 
   const apply = () => {
     if (day === null || !checkDialogDates()) return;
-    const dataDate = dataDateOn(schedule, day, concerned);
-    void longRun.start('Updating progress…', () => updateProgress(dataDate, ids, closeP6Dialog));
+    void longRun.start('Updating progress…', () => updateProgress(day, ids, closeP6Dialog));
   };
   const foot = (
     <>

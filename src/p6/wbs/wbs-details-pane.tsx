@@ -7,6 +7,7 @@ import { earningNode, wbsEarnedFraction } from '../../core/cost/earned-value';
 import { changeWbsElement, type WbsPatch } from '../../core/edits/wbs';
 import { projectStatusLabels } from '../../core/fields/labels';
 import { finishOn, startOn } from '../../core/schedule/day-edges';
+import { ownProjectAlone } from '../../core/schedule/project-alone';
 import type { Schedule, WbsMilestone, WbsNode } from '../../core/schedule/schedule';
 import { fieldColumns } from '../../panes/field-columns';
 import { AddButton } from '../../ui/controls/add-button';
@@ -48,7 +49,8 @@ interface PageProps {
 const statuses = labelChoices(projectStatusLabels);
 
 function GeneralPage({ schedule, element, onChange }: PageProps & { schedule: Schedule }) {
-  const { code, name, status = 'active', anticipatedStart = null, anticipatedFinish = null } = element;
+  const { id, code, name, status = 'active', anticipatedStart = null, anticipatedFinish = null } = element;
+  const project = ownProjectAlone(schedule, { wbsId: id });
   return (
     <div className="wbs-fields">
       <Field label="WBS Code">
@@ -64,14 +66,14 @@ function GeneralPage({ schedule, element, onChange }: PageProps & { schedule: Sc
         <DateInput
           title="Anticipated Start"
           value={anticipatedStart}
-          onChange={(day) => onChange({ anticipatedStart: day && startOn(schedule, day) })}
+          onChange={(day) => onChange({ anticipatedStart: day && startOn(project, day) })}
         />
       </Field>
       <Field label="Anticipated Finish">
         <DateInput
           title="Anticipated Finish"
           value={anticipatedFinish}
-          onChange={(day) => onChange({ anticipatedFinish: day && finishOn(schedule, day) })}
+          onChange={(day) => onChange({ anticipatedFinish: day && finishOn(project, day) })}
         />
       </Field>
     </div>

@@ -3,8 +3,7 @@ import { remembered } from '../../../basics/remembered';
 import { dayMs, latest, type Time } from '../../../basics/time';
 import type { EvBasis } from '../../cost/earned-value';
 import { sCurveSeries } from '../../cost/s-curve';
-import type { Activity } from '../../schedule/activity';
-import { memberActivities } from '../../schedule/own-project';
+import { eachAlone } from '../../schedule/project-alone';
 import type { Schedule } from '../../schedule/schedule';
 import { projectEarnedValue } from './project-figures';
 
@@ -21,7 +20,7 @@ interface EarnedSchedule {
  */
 export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | null => {
   const measure = projectEarnedValue(schedule, 'cost').bac > 0 ? 'cost' : 'hours';
-  const reached = eachProject(schedule).flatMap((project) => reachedOf(project, measure) ?? []);
+  const reached = eachAlone(schedule).flatMap((project) => reachedOf(project, measure) ?? []);
   if (reached.length === 0) return null;
   const begun = reached.filter(({ at }) => at > 0);
   const passed = sum(begun.map(({ at, budget }) => at * budget));
@@ -39,15 +38,6 @@ export const earnedSchedule = remembered((schedule: Schedule): EarnedSchedule | 
 
 /** With next to nothing earned, the forecast lies ages ahead. Dates have only two digits for the year. */
 const longestForecast = 36_525 * dayMs;
-
-/** The projects that are open as one, each at its own data date. */
-function eachProject(schedule: Schedule): readonly Schedule[] {
-  if (!schedule.projects?.length) return [schedule];
-  return schedule.projects.map(({ key, rest: { dataDate = null } }) => {
-    const activities = memberActivities(schedule, key) as Activity[];
-    return { ...schedule, dataDate, activities };
-  });
-}
 
 /** How far the work has come along the planned curve, in milliseconds from its start. */
 interface Reached {

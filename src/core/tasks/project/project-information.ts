@@ -7,6 +7,7 @@ import { withStatusDay } from '../../edits/schedule-settings';
 import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
 import { statusDateOf } from '../../schedule/own-project';
+import { projectAlone } from '../../schedule/project-alone';
 import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
 
@@ -54,8 +55,9 @@ export function applyProjectInformation(
   if (isChanged('scheduleFrom')) changes.scheduleFrom = scheduleFrom;
   if (isChanged('scheduleFrom') || isChanged(scheduleFrom)) {
     const day = edited[scheduleFrom];
-    if (scheduleFrom === 'start') changes.plannedStart = day && movedTo(startOn, schedule, day, schedule.plannedStart);
-    else changes.mustFinishBy = day && movedTo(finishBy, schedule, day, schedule.mustFinishBy);
+    const alone = projectAlone(schedule, null);
+    if (scheduleFrom === 'start') changes.plannedStart = day && movedTo(startOn, alone, day, schedule.plannedStart);
+    else changes.mustFinishBy = day && movedTo(finishBy, alone, day, schedule.mustFinishBy);
   }
   if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
   if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);

@@ -3,7 +3,7 @@ import { joined } from '../../../basics/lists';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
 import { isActiveTask } from '../../schedule/activity';
-import { defaultCalendar, findActivity, wbsTree } from '../../schedule/lookups';
+import { findActivity, jointCalendar, wbsTree } from '../../schedule/lookups';
 import { outlineParts } from '../../schedule/outline';
 import { ownDataDate } from '../../schedule/own-project';
 import type { WbsNode } from '../../schedule/schedule';
@@ -69,12 +69,16 @@ const groupedRows: RowsOf = (context, options) => {
 
 function groupRow({ s }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
   const figures = tasks.filter(({ a }) => isActiveTask(a)).map(({ fig }) => fig);
+  const calendar = jointCalendar(
+    s,
+    tasks.map(({ a }) => a),
+  );
   return {
     kind: 'group',
     key: `g:${group}`,
     depth,
     id: null,
-    fig: rollUpFigures(figures, defaultCalendar(s)),
+    fig: rollUpFigures(figures, calendar),
     name: groupName(group),
   };
 }

@@ -2,7 +2,6 @@ import { useId, useState } from 'react';
 import { latest, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
-import { finishBy } from '../../../core/schedule/day-edges';
 import { membersOf, openProjects } from '../../../core/schedule/own-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
@@ -24,7 +23,7 @@ export function MspUpdateProjectDialog() {
   const kind = useId();
   const save = () => {
     if (day === null) return;
-    if (updateProjectTo(finishBy(schedule, day), scope, progress === 'whole')) closeMspDialog();
+    if (updateProjectTo(day, scope, progress === 'whole')) closeMspDialog();
   };
   return (
     <MspDialogFrame title="Update Project" width={480} onOk={save}>
