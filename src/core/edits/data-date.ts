@@ -34,8 +34,8 @@ export function datedSettings(schedule: Schedule, key: string | null, dataDate: 
 
 /** The schedule without a status date, which only Microsoft Project can do without: figures go on being told for the data date that it has. */
 export function withoutStatusDate(schedule: Schedule): Schedule {
-  return withOwn(schedule, null, (project, key) => {
-    if (!followsMsProject(project) || statusDateOf(project) === null) return {};
+  if (!followsMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
+  return withOwn(schedule, null, (_, key) => {
     return { noStatusDate: true, idleStatusDate: undefined, earlierPlan: recordedSoFar(schedule, key) };
   });
 }
