@@ -7,7 +7,8 @@ import { type Supply, supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
 import { assignmentsOfResource, distinctResources, recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { byId, jointCalendar } from '../schedule/lookups';
+import { byId, defaultCalendar, memberCalendar } from '../schedule/lookups';
+import { firstMember } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -80,12 +81,10 @@ export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
 
 /** The calendar of the project that somebody without one works in. */
 function calendarOfWork(schedule: Schedule, { id }: Resource): WorkCalendar {
-  const assignments = schedule.projects?.length ? assignmentsOfResource(schedule, id) : [];
+  if (!schedule.projects?.length) return defaultCalendar(schedule);
   const activities = byId(schedule.activities);
-  return jointCalendar(
-    schedule,
-    assignments.flatMap(({ activityId }) => activities.get(activityId) ?? []),
-  );
+  const work = assignmentsOfResource(schedule, id).flatMap(({ activityId }) => activities.get(activityId) ?? []);
+  return memberCalendar(schedule, firstMember(schedule, work) ?? null);
 }
 
 /** Whether levelling heeds how much of a resource there is. */

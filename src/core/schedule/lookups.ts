@@ -128,14 +128,6 @@ export function projectCalendar(schedule: ScheduleCalendars, activity: InProject
     : defaultCalendar(schedule);
 }
 
-/** The calendar by which days are counted for some activities together: that of their project, or of the first among theirs. */
-export function jointCalendar(schedule: ScheduleCalendars, activities: readonly InProject[]): WorkCalendar {
-  const { projects } = schedule;
-  if (!projects?.length) return defaultCalendar(schedule);
-  const members = new Set(activities.map((activity) => activityMember(schedule, activity)));
-  return memberCalendar(schedule, projects.find(({ key }) => members.has(key))?.key ?? null);
-}
-
 /**
  * The calendar that an activity has to name where several projects become one: without any, it would change to the default
  * of the first.

@@ -13,7 +13,7 @@ import type { BaselineInfo, ProjectMember, Schedule, WbsNode } from './schedule'
  */
 
 /** An activity as far as it matters to which project it belongs. */
-export type InProject = Partial<Pick<Activity, 'id' | 'wbsId' | 'projectId'>>;
+export type InProject = { [Field in 'id' | 'wbsId' | 'projectId']?: Activity[Field] | undefined };
 
 /** What tells to which project an activity belongs. */
 export interface OpenProjects {
@@ -61,6 +61,14 @@ export function membersOf(schedule: Schedule, activityIds: Iterable<string>): Re
   const ids = new Set(activityIds);
   const some = schedule.activities.filter(({ id }) => ids.has(id));
   return new Set(some.map((activity) => activityMember(schedule, activity)));
+}
+
+/** The key of the project by whose days some activities together are counted: theirs, or the first among theirs. */
+export function firstMember(schedule: OpenProjects, activities: Iterable<InProject>): string | undefined {
+  const { projects } = schedule;
+  if (!projects?.length) return undefined;
+  const members = new Set(Array.from(activities, (activity) => activityMember(schedule, activity)));
+  return projects.find(({ key }) => members.has(key))?.key;
 }
 
 /** The activities of the project that a key names. */

@@ -6,6 +6,7 @@ import { columnsById } from '../../fields/columns';
 import { type Activity, hoursDone } from '../../schedule/activity';
 import { fieldToday } from '../../schedule/field-names';
 import { ownHoursPerDay } from '../../schedule/lookups';
+import type { InProject } from '../../schedule/own-project';
 import { physicalPercentOf } from '../../schedule/percent-complete';
 import type { Schedule } from '../../schedule/schedule';
 import { lagHoursPerDay } from '../cells/predecessors';
@@ -212,9 +213,9 @@ function summaryDuration(row: MspSheetRow, context: MspSheetContext): string {
   return start === null ? '' : durationCellText(durationH, context, ownerOf(row));
 }
 
-/** What tells the project of a row. Of several that are open as one, groups and the row of the whole go by the first. */
-function ownerOf({ a, id }: MspSheetRow): Partial<Activity> {
-  return a ?? { wbsId: id };
+/** What tells the project of a row. Of several that are open as one, the row of the whole goes by the first. */
+function ownerOf({ a, id, projectId }: MspSheetRow): InProject & Pick<Partial<Activity>, 'elapsed'> {
+  return a ?? { wbsId: id, projectId };
 }
 
 /** The links at one end of a task, by the task IDs at their other end. One from outside the outline has none. */

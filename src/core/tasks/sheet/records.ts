@@ -44,6 +44,8 @@ export interface MspSheetRow {
   a?: Activity;
   /** On all other rows. */
   name?: string;
+  /** On group headings, while several projects are open: that by whose days they are counted. */
+  projectId?: string | undefined;
   /** On summary tasks: what lies under it is hidden. */
   collapsed?: boolean;
 }

@@ -3,9 +3,9 @@ import { joined } from '../../../basics/lists';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
 import { treeRows } from '../../../basics/tree';
 import { isActiveTask } from '../../schedule/activity';
-import { findActivity, jointCalendar, wbsTree } from '../../schedule/lookups';
+import { findActivity, projectCalendar, wbsTree } from '../../schedule/lookups';
 import { outlineParts } from '../../schedule/outline';
-import { ownDataDate } from '../../schedule/own-project';
+import { firstMember, ownDataDate } from '../../schedule/own-project';
 import type { WbsNode } from '../../schedule/schedule';
 import { matchesCustomFilter } from './custom-filter';
 import { rollUpFigures } from './figures';
@@ -69,7 +69,7 @@ const groupedRows: RowsOf = (context, options) => {
 
 function groupRow({ s }: MspSheetContext, group: string, tasks: readonly TaskRow[], depth: number): MspSheetRow {
   const figures = tasks.filter(({ a }) => isActiveTask(a)).map(({ fig }) => fig);
-  const calendar = jointCalendar(
+  const projectId = firstMember(
     s,
     tasks.map(({ a }) => a),
   );
@@ -78,8 +78,9 @@ function groupRow({ s }: MspSheetContext, group: string, tasks: readonly TaskRow
     key: `g:${group}`,
     depth,
     id: null,
-    fig: rollUpFigures(figures, calendar),
+    fig: rollUpFigures(figures, projectCalendar(s, { projectId })),
     name: groupName(group),
+    projectId,
   };
 }
 
