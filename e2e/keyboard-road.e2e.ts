@@ -53,7 +53,7 @@ test('from the first start to the report of an own plan by keyboard alone', asyn
     await hand.choose(page.getByRole('combobox', { name: 'Status' }), 'Complete');
     await hand.goTo(page.getByRole('textbox', { name: 'Actual finish' }));
     await keyboard.type('06-Mar-26 17:00');
-    await press('F9', 'Tab');
+    await press('F9');
     await keyboard.type('09-Mar-26');
     await press('Enter');
     await expect(activityRow(page, 'A1090')).toContainText('22-Apr-26');

@@ -55,6 +55,20 @@ test('F9 asks for the data date, refuses a short year, schedules and saves the l
   await expect(p6Status(page)).toContainText('09-Mar-26');
 });
 
+test('F9 and Enter keep the data dates of several projects; a date typed between is that of all', async ({ page }) => {
+  const later = { ...project, dataDate: Date.UTC(2026, 2, 16, 8) };
+  await startInP6(page);
+  await openProject(page, mergeProjects([project, later].map((schedule) => ({ schedule }))));
+  await page.keyboard.press('F9');
+  await page.keyboard.press('Enter');
+  await expect(activityRow(page, 'Activity B')).toContainText(['20-Mar-26', '27-Mar-26']);
+
+  await page.keyboard.press('F9');
+  await page.keyboard.type('23-Mar-26');
+  await page.keyboard.press('Enter');
+  await expect(activityRow(page, 'Activity B')).toContainText(['03-Apr-26', '03-Apr-26']);
+});
+
 test('Schedule Options are stored by Close alone, and the next run follows them', async ({ page }) => {
   await startInP6(page);
   await openProject(page, project);

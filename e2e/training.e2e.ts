@@ -23,23 +23,36 @@ const withoutRing = [
   'One more',
 ];
 
-const lessons = ['tour', 'activity', 'cpm', 'update', 'baseline', 'evm', 'logic', 'msp', 'sim4d', 'reports'];
+/** The lessons in the order in which they follow each other. */
+const lessons = [
+  { id: 'tour', name: 'Find your way around' },
+  { id: 'activity', name: 'Read an activity' },
+  { id: 'cpm', name: 'The critical path and float' },
+  { id: 'update', name: 'The weekly update' },
+  { id: 'baseline', name: 'Baselines and variance' },
+  { id: 'evm', name: 'Cost and earned value' },
+  { id: 'logic', name: 'Add an activity and its logic' },
+  { id: 'msp', name: 'The Project layout' },
+  { id: 'sim4d', name: 'Build it in 4D' },
+  { id: 'reports', name: 'Dashboards and reports' },
+];
 
-for (const [place, id] of lessons.entries()) {
+for (const [place, { id, name }] of lessons.entries()) {
   test(`the lesson "${id}" can be walked by what its cards show, and rings what they speak of`, async ({ page }) => {
-    const done = Object.fromEntries(lessons.slice(0, place).map((earlier) => [earlier, true]));
+    const done = Object.fromEntries(lessons.slice(0, place).map((earlier) => [earlier.id, true]));
     await page.addInitScript(tellOfLooks);
-    await page.addInitScript((progress) => {
-      localStorage['vantrel.training.v1'] ??= progress;
-    }, JSON.stringify({ done }));
+    await page.addInitScript(
+      (progress) => {
+        localStorage['vantrel.training.v1'] ??= progress;
+      },
+      JSON.stringify({ done, lessonId: id, step: 0 }),
+    );
     await startInP6(page);
-    await page.getByRole('button', { name: 'Start training mode' }).click();
-    await centre(page).getByRole('button', { name: 'Start', exact: true }).first().click();
-    const name = (await card(page).getAttribute('aria-label'))!;
+    await expect(card(page)).toHaveAccessibleName(`Training: ${name}`);
     await walkLesson(page);
     if (place + 1 < lessons.length) {
       await cardButton(page, 'Next lesson').click();
-      await expect(card(page)).not.toHaveAccessibleName(name);
+      await expect(card(page)).toHaveAccessibleName(`Training: ${lessons[place + 1].name}`);
       await card(page).getByRole('button', { name: 'Leave training' }).click();
     } else {
       await cardButton(page, 'Finish').click();

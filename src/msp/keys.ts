@@ -20,6 +20,7 @@ import { findTask } from './frame/view-commands';
 import { printCurrentView } from './printing/print-view';
 import { pasteIntoSheet } from './sheet/paste-rows';
 
+const searching: readonly Command[] = [findTask, printCurrentView];
 const working: readonly Command[] = [
   insertTask,
   deleteSelectedRows,
@@ -29,6 +30,8 @@ const working: readonly Command[] = [
   outdentSelection,
 ];
 const opening: readonly Command[] = [openTaskInformation, openAssignResources];
+
+export const mspKeyCommands = [...searching, ...working, ...opening];
 
 const windowParts = {
   parts: [
@@ -70,23 +73,23 @@ function onKeyDown(event: KeyboardEvent): void {
     event.preventDefault();
     return;
   }
-  // These leave their keys to the browser while they have nothing to work on.
-  const searching = [findTask, printCurrentView].filter(isEnabled);
-  const commands = working.filter(
-    (command) => command !== deleteSelectedRows || (hasSelectedRows() && isSelectionInSight()),
-  );
-  // A dialog would take the place of the open one, and of what has been typed there.
-  if (!hasOpenDialog()) commands.push(...opening);
+  const commands = mspKeyCommands.filter(takesKeys);
   // Under a question or a menu the print has to wait, and the browser must not print that.
-  if (!answerKey(event, [...searching, ...commands]) && commandOfKey(event, searching) === printCurrentView) {
-    event.preventDefault();
-  }
+  if (!answerKey(event, commands) && commandOfKey(event, commands) === printCurrentView) event.preventDefault();
+}
+
+function takesKeys(command: Command): boolean {
+  // These leave their keys to the browser while they have nothing to work on.
+  if (searching.includes(command)) return isEnabled(command);
+  if (command === deleteSelectedRows) return hasSelectedRows() && isSelectionInSight();
+  // A dialog would take the place of the open one, and of what has been typed there.
+  return !opening.includes(command) || !hasOpenDialog();
 }
 
 /** The cell editor keeps these keys to itself, but the browser must not print or search the rows in view for that. */
 function keepFromBrowser(event: KeyboardEvent): void {
   const isInCell = (event.target as Element).matches('.cell-edit');
-  if (isInCell && commandOfKey(event, [findTask, printCurrentView])) event.preventDefault();
+  if (isInCell && commandOfKey(event, searching)) event.preventDefault();
 }
 
 /**

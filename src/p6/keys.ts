@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect } from 'react';
 import { addNewActivity, deleteSelected } from '../commands/activities/add-and-delete';
 import { fillDown } from '../commands/activities/cells';
 import { copyingThrough, cuttingThrough, pasteContents } from '../commands/activities/clipboard';
@@ -11,8 +11,27 @@ import { redo, undo } from '../commands/history';
 import { answerKey, commandOfKey, isLayoutCovered } from '../commands/keys';
 import { answerPartKey } from '../panes/window-parts';
 import { openLeveling } from './dialog-commands';
+import { find } from './frame/find';
 import { showsActivities } from './frame/in-activities';
 import { printLayout } from './printing/print-layout';
+
+/** What the keys do in every window of the layout. */
+const windowCommands: readonly Command[] = [openLeveling, find, printLayout];
+
+/** What they do where activities are in sight. */
+const editingCommands: readonly Command[] = [
+  addNewActivity,
+  undo,
+  redo,
+  selectAllVisible,
+  fillDown,
+  linkSelected('FS'),
+  moveBarEarlier,
+  moveBarLater,
+  deleteSelected,
+];
+
+export const p6KeyCommands = [...windowCommands, ...editingCommands];
 
 const windowParts = {
   parts: [
@@ -28,15 +47,7 @@ const windowParts = {
 };
 
 /** Gives the P6 workspace its keys and joins its table to the system's clipboard, for as long as a screen is shown. */
-export function useP6KeyBindings(find: Command): void {
-  const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
-    // These leave their keys to the browser while they have nothing to work on.
-    const finding = [find, printLayout].filter(isEnabled);
-    const editing = showsActivities() ? activityCommands() : [];
-    if (answerKey(event, [openLeveling, ...finding, ...editing])) event.stopPropagation();
-    // Under a dialog it has to wait, and the browser must not print that.
-    else if (commandOfKey(event, finding) === printLayout) event.preventDefault();
-  });
+export function useP6KeyBindings(): void {
   useEffect(() => {
     const listening = new AbortController();
     const { signal } = listening;
@@ -49,6 +60,18 @@ export function useP6KeyBindings(find: Command): void {
   }, []);
 }
 
+function onKeyDown(event: KeyboardEvent): void {
+  const commands = [...windowCommands.filter(takesKeys), ...(showsActivities() ? activityCommands() : [])];
+  if (answerKey(event, commands)) event.stopPropagation();
+  // Under a dialog it has to wait, and the browser must not print that.
+  else if (commandOfKey(event, commands) === printLayout) event.preventDefault();
+}
+
+/** Some leave their keys to the browser while they have nothing to work on. */
+function takesKeys(command: Command): boolean {
+  return ![find, printLayout, deleteSelected].includes(command) || isEnabled(command);
+}
+
 function goToPart(event: KeyboardEvent): void {
   if (event.defaultPrevented || isLayoutCovered()) return;
   if (answerPartKey(event, windowParts)) event.preventDefault();
@@ -59,17 +82,5 @@ export const activityClipboard = { copying: copyingThrough, cutting: cuttingThro
 
 /** What the keys do there. */
 export function activityCommands(): Command[] {
-  // Without a selection, the key is left to the browser.
-  return [...editingCommands, ...[deleteSelected].filter(isEnabled)];
+  return editingCommands.filter(takesKeys);
 }
-
-const editingCommands = [
-  addNewActivity,
-  undo,
-  redo,
-  selectAllVisible,
-  fillDown,
-  linkSelected('FS'),
-  moveBarEarlier,
-  moveBarLater,
-];

@@ -14,14 +14,17 @@ import { projectStore } from '../state/project-store';
 import { isField, isPressedBySpace } from '../ui/keys';
 
 /** Whoever plans in the task sheet is used to letters that mean the same with Shift; redo has its own letter there. */
-const undoWithShiftToo: Command = { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] };
+const historyOfTasks: readonly Command[] = [
+  { ...undo, keys: ['Ctrl+Z', 'Ctrl+Shift+Z'] },
+  { ...redo, keys: ['Ctrl+Y'] },
+];
 
 const partsOf4d = {
   parts: ['.workspace > .left', '.workspace > .center', '.workspace > .right', '.timeline', '.toolbar'],
 };
 
 /** From the fields of one activity straight to the next, so that a list of them can be typed. */
-const addActivity: Command = {
+export const addActivity: Command = {
   ...addActivityAfterSelected,
   keys: ['Ins'],
   inFields: 'always',
@@ -48,6 +51,12 @@ function hearFirst(event: KeyboardEvent): void {
   if (isInCell && !event.isComposing && answerKey(event, working)) event.stopPropagation();
 }
 
+/** What the keys do in each part of a layout, also where the layout has no keys of its own. */
+export function commandsEverywhere(): Command[] {
+  const isInMsp = configStore.getState().config.mode === 'msp';
+  return [...projectCommands(), ...(isInMsp ? historyOfTasks : [undo, redo]), help];
+}
+
 function projectCommands(): Command[] {
   const isInP6 = configStore.getState().config.mode === 'p6';
   return [isInP6 ? openSchedule : schedule, saveProjectByKeys, openProjectList];
@@ -57,10 +66,9 @@ function onKeyDown(event: KeyboardEvent): void {
   const { config } = configStore.getState();
   // Nothing works behind the setup wizard, not even what works behind other dialogs.
   if (!config.configured) return;
-  const { mode } = config;
-  if (answerKey(event, [...projectCommands(), mode === 'msp' ? undoWithShiftToo : undo, redo, help])) return;
+  if (answerKey(event, commandsEverywhere())) return;
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
-  if (event.defaultPrevented || mode !== '4d' || isLayoutCovered()) return;
+  if (event.defaultPrevented || config.mode !== '4d' || isLayoutCovered()) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
   if (answerKey(event, [addActivity])) return;
   if (answerPartKey(event, partsOf4d)) event.preventDefault();

@@ -14,7 +14,6 @@ import { ContextMenuHost } from '../../ui/menus/context-menu';
 import { MenuBar } from '../../ui/menus/menu';
 import { P6DialogHost } from '../dialog-host';
 import { useP6KeyBindings } from '../keys';
-import { find } from './find';
 import './frame.css';
 import { p6Menus } from './menus';
 import { CommandsBar, DirectoryBar } from './rails';
@@ -27,7 +26,7 @@ import { p6Window, showStartupWindow } from './windows';
 /** The P6 layout of the main window. The offer of the last session stands above the body, the banners within it. */
 export function P6Frame({ offer, banners }: { offer: ReactNode; banners: ReactNode }) {
   useP6Look();
-  useP6KeyBindings(find);
+  useP6KeyBindings();
   useLayoutEffect(showStartupWindow, []);
   // A dialog that was open when the layout was left, or that made it fail, must not come back with it.
   useLayoutEffect(() => closeP6Dialog, []);

@@ -64,7 +64,7 @@ export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
           checked={!keepsOwnDates}
           onChoose={() => setKeepsOwnDates(false)}
         />
-        <DateInput title="Data date" value={dataDate} onChange={chooseDataDate} />
+        <DateInput data-autofocus title="Data date" value={dataDate} onChange={chooseDataDate} />
         <span>Project Forecast Start Date</span>
         <DateInput title="Project forecast start date" value={forecastStart} onChange={setForecastStart} />
       </div>
