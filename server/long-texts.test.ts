@@ -11,11 +11,13 @@ import { coerceCellValue } from '../src/core/fields/sheet-values';
 import { splitAddresses } from '../src/core/reports/addresses';
 import { exampleProject } from '../src/core/schedule/example-project.fixture';
 import { obsPath } from '../src/core/schedule/obs';
+import type { Schedule } from '../src/core/schedule/schedule';
 import { parseQuantity } from '../src/core/schedule/typed-text';
 import { isNoDate } from '../src/core/tasks/cells/typed-values';
 import { parseRateMoney } from '../src/core/tasks/resources/resource-texts';
 import { parseDurationText } from '../src/core/tasks/texts/duration-text';
 import { parseResourceNames } from '../src/core/tasks/texts/resource-names';
+import { withBaselinesById } from '../src/interchange/baselines-by-id';
 import { batchAddress } from './aisoc/events';
 import { restAddress } from './p6/eppm/session';
 
@@ -26,6 +28,12 @@ const [start, duration] = ['start', 'od'].map((id) => columnsFor(null).find((col
 const project = exampleProject({ A: {} });
 /** So many records, each below the one before, and all called alike. */
 const chain = Array.from({ length: 3000 }, (_, id) => ({ id: `${id}`, parentId: `${id - 1}`, name: 'a'.repeat(84) }));
+/** Open as one, each with a baseline by Activity ID alone. */
+const projects = Array.from({ length: 500 }, (_, place) => ({
+  key: `p${place}`,
+  rest: { baselines: [{ name: '', dates: {} }] },
+}));
+const { activities } = exampleProject(Object.fromEntries(chain.map(({ id }) => [id, {}])));
 
 // Whoever sends such a text would have the server, or a colleague's browser, do nothing else for minutes.
 it.each<[string, () => unknown]>([
@@ -46,6 +54,10 @@ it.each<[string, () => unknown]>([
   ['the address of P6', () => restAddress({ id: '', name: '', kind: 'eppm', url: `https://a${signs}x` })],
   ['a chain of command', () => chain.map(({ id }) => obsPath({ obs: chain }, id))],
   ['a path of EPS nodes', () => epsTree([{ id: '', code: '', name: '', eps: epsPathOf({ eps: [...letters] }) }])],
+  [
+    'the baselines of many projects',
+    () => withBaselinesById({ ...project, activities, projects } as unknown as Schedule),
+  ],
   ['the address of AiSOC', () => batchAddress(`https://a${signs.slice(0, 2000)}x`)],
 ])('reads %s of any length without a pause', (_, read) => {
   const from = performance.now();

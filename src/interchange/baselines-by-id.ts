@@ -1,6 +1,6 @@
 import { activityKey } from '../core/merged-projects/members';
 import { localId } from '../core/schedule/member-ids';
-import { activityMember } from '../core/schedule/own-project';
+import { memberActivities } from '../core/schedule/own-project';
 import type { Schedule, StoredBaseline } from '../core/schedule/schedule';
 
 /** Baselines as they were stored before they knew their activities by more than the Activity ID. */
@@ -12,9 +12,7 @@ export function withBaselinesById(schedule: Schedule): Schedule {
   const whole = withIds(schedule, () => activities.map((activity) => [activity.id, activityKey(schedule, activity)]));
   if (!projects) return whole;
   const codesIn = (key: string) =>
-    activities
-      .filter((activity) => activityMember(schedule, activity) === key)
-      .map(({ id, code }): OwnCode => [localId(key, id), code]);
+    memberActivities(schedule, key).map(({ id, code }): OwnCode => [localId(key, id), code]);
   const members = projects.map((member) => ({ ...member, rest: withIds(member.rest, () => codesIn(member.key)) }));
   return { ...whole, projects: members };
 }

@@ -21,6 +21,7 @@ import { hoursLeftAt, hoursWorked, restEnd, restOf } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { ownReportDate } from '../schedule/span';
 import { earlierPlanOf, isToldSince, plannedActivity } from './earlier-plan';
+import { percentTypeChange } from './steps';
 
 /** What planners tell of an activity. */
 export type Fact =
@@ -111,7 +112,9 @@ function done(schedule: Schedule, activity: Activity, time: Time): ActivityPatch
 function notDone(schedule: Schedule, activity: Activity): ActivityPatch {
   if (activity.status !== 'complete') return { actualFinish: null };
   if (activity.actualStart === null || isMilestone(activity)) return notBegun(activity);
-  return partlyDone(schedule, activity, Math.min(99, activity.percentComplete));
+  // Steps that were entered while it was complete tell of it only now.
+  const told = percentTypeChange({ ...activity, status: 'in-progress' }, activity.pctType ?? 'duration');
+  return partlyDone(schedule, activity, Math.min(99, told.percentComplete ?? activity.percentComplete));
 }
 
 /** Of the type Duration, what is left follows the percentage; the other types measure something else, and leave it alone. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { exampleProject } from '../schedule/example-project.fixture';
+import { recorded } from './progress';
 import { addStepsFromTemplate, percentTypeChange, stepsChange, weightedPercent, withStepTemplate } from './steps';
 
 test('steps come from a template and count by their weight', () => {
@@ -14,16 +15,31 @@ test('steps come from a template and count by their weight', () => {
   expect([weightedPercent([step(0, 50), step(0, 0)]), weightedPercent([])]).toEqual([25, 0]);
 });
 
-test('with the type Physical, a started activity is as far as its steps', () => {
+test('with the type Physical, an activity in progress is as far as its steps', () => {
   const steps = [100, 0, 0].map((pct, place) => ({ id: `${place}`, name: '', weight: 0, pct }));
-  const { activities } = exampleProject({ open: { steps }, done: { steps, status: 'complete', pctType: 'physical' } });
-  const [open, done] = activities;
+  const { activities } = exampleProject({
+    open: { steps },
+    begun: { steps, status: 'in-progress', pctType: 'physical' },
+  });
+  const [open, begun] = activities;
   expect(stepsChange(open, steps)).toEqual({ steps, physicalPercent: 33.3 });
-  expect(stepsChange(done, steps)).toEqual({ steps, physicalPercent: 33.3, percentComplete: 33.3 });
-  expect(stepsChange(done, [])).toEqual({ steps: [] });
+  expect(stepsChange(begun, steps)).toEqual({ steps, physicalPercent: 33.3, percentComplete: 33.3 });
+  expect(stepsChange(begun, [])).toEqual({ steps: [] });
   expect(percentTypeChange(open, 'physical')).toEqual({ pctType: 'physical' });
-  expect(percentTypeChange({ ...done, pctType: 'units' }, 'physical')).toMatchObject({ percentComplete: 33.3 });
-  expect(percentTypeChange({ ...done, steps: [] }, 'physical')).toEqual({ pctType: 'physical' });
+  expect(percentTypeChange({ ...begun, pctType: 'units' }, 'physical')).toMatchObject({ percentComplete: 33.3 });
+  expect(percentTypeChange({ ...begun, steps: [] }, 'physical')).toEqual({ pctType: 'physical' });
+});
+
+test('steps tell nothing of complete work until it goes on', () => {
+  const done = { status: 'complete', percentComplete: 100, actualStart: 0, actualFinish: 0 } as const;
+  const steps = [{ id: '', name: 'Pour', weight: 1, pct: 100 }];
+  const stepTemplates = [{ name: 'Records', steps: [{ name: 'As-built drawings', weight: 1 }] }];
+  const project = exampleProject({ A: { ...done, pctType: 'physical', steps } }, [], { stepTemplates });
+  const { schedule } = addStepsFromTemplate(project, 'Records', ['id-A']);
+  const [activity] = schedule.activities;
+  expect(activity).toMatchObject({ steps: [{ pct: 100 }, { pct: 0 }], percentComplete: 100 });
+  expect(percentTypeChange({ ...activity, pctType: 'duration' }, 'physical')).toEqual({ pctType: 'physical' });
+  expect(recorded(schedule, activity, { status: 'in-progress' })).toMatchObject({ percentComplete: 50 });
 });
 
 test('what was measured without steps stays until a percentage is typed for one', () => {

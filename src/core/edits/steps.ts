@@ -32,7 +32,7 @@ export function withStepTemplate(schedule: Schedule, name: string, steps: readon
 
 /**
  * What changes with the steps of an activity. Once a percentage has been typed for one of them, they tell the physical one,
- * and of the type Physical the activity is as far as they are. Till then, what was measured without them stays.
+ * and work under way of the type Physical is as far as they are. Till then, what was measured without them stays.
  */
 export function stepsChange(activity: Activity, steps: ActivityStep[]): Partial<Activity> {
   const before = new Map(activity.steps?.map(({ id, pct }) => [id, pct]));
@@ -52,7 +52,7 @@ export function percentTypeChange(activity: Activity, pctType: PercentType): Par
 const haveProgress = (steps: readonly ActivityStep[]) => steps.some(({ pct }) => pct > 0);
 
 function progressByType({ status }: Activity, pctType: PercentType | undefined, percentComplete: number) {
-  return pctType === 'physical' && status !== 'not-started' && { percentComplete };
+  return pctType === 'physical' && status === 'in-progress' && { percentComplete };
 }
 
 /** How far steps have come together, each by its weight; without any weight all count the same. */

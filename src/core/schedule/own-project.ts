@@ -24,10 +24,12 @@ export interface OpenProjects {
 /** The projects that something is done for, by the keys that they are open under; null is all that are open. */
 export type ChosenProjects = ReadonlySet<string | null> | null;
 
+const memberKeys = remembered((projects: readonly ProjectMember[]) => new Set(projects.map(({ key }) => key)));
+
 /** The key of the member that each WBS node belongs to: that of the band it stands in. */
 const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
   remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
-    const keys = new Set(projects.map(({ key }) => key));
+    const keys = memberKeys(projects);
     const { topDown, parentOf } = makeTree(wbs, () => 0);
     const members = new Map<string, string>();
     for (const { id } of topDown) {
@@ -52,7 +54,7 @@ export function wbsMember({ projects, wbs }: OpenProjects, wbsId: string | null 
 export function activityMember(schedule: OpenProjects, { wbsId, projectId, id = '' }: InProject): string | null {
   const { projects } = schedule;
   if (!projects?.length) return projectId ?? null;
-  const known = (key: string | null | undefined) => projects.find((member) => member.key === key)?.key;
+  const known = (key: string | null | undefined) => (key != null && memberKeys(projects).has(key) ? key : undefined);
   return wbsMember(schedule, wbsId) ?? known(projectId) ?? known(memberKeyOf(id)) ?? projects[0].key;
 }
 

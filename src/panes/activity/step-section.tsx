@@ -37,8 +37,8 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
   const section = useRef<HTMLElement>(null);
   const words = useWords();
   const { updateActivity } = projectStore.getState();
-  // What was measured without the steps holds until one of them says more.
-  const physical = weightedPercent(steps) || physicalPercentOf(activity) || 0;
+  // Files may have steps without the percentage that these tell.
+  const physical = physicalPercentOf(activity) ?? weightedPercent(steps);
   const change = (place: number, fields: Partial<ActivityStep>) => {
     const what = 'pct' in fields ? '% complete' : Object.keys(fields);
     updateActivity(id, stepsChange(activity, changedAt(steps, place, fields)), `Edit ${what} of step ${place + 1}`);
@@ -115,8 +115,8 @@ export function StepSection({ schedule: { stepTemplates = [] }, activity }: Sect
           />
         </Field>
         <p className="muted">
-          With the Physical type, the weighted step progress becomes the {words.activity}'s % complete. Templates apply
-          to every selected {words.activity}.
+          With the Physical type, the weighted step progress becomes the % complete of {words.activities} in progress.
+          Templates apply to every selected {words.activity}.
         </p>
       </div>
     </section>
