@@ -1,5 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { activityRow, dialogButton, fromMenu, openBuilding, p6Status } from './p6-screen';
+import { mergeProjects } from '../src/core/merged-projects/merge';
+import { exampleProject } from '../src/core/schedule/example-project.fixture';
+import { activityRow, dialogButton, fromMenu, openBuilding, openProject, p6Status, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -36,6 +38,42 @@ test('ticked activities become predecessors, whatever is searched for meanwhile'
   await expect(p6Status(page)).toContainText('Assigned 0 predecessors to EN-410.');
   await fromMenu(page, 'Edit', /^Undo/);
   await expect(crane).toHaveCount(0);
+});
+
+test('of several open projects with the same Activity IDs, each list says to which one a link leads', async ({
+  page,
+}) => {
+  const member = (projectCode: string, ...codes: string[]) => ({
+    schedule: exampleProject(Object.fromEntries(codes.map((code) => [code, { name: `${code} work` }])), [], {
+      projectCode,
+    }),
+  });
+  await startInP6(page);
+  await openProject(
+    page,
+    mergeProjects([
+      member('NORTH', 'GATE', 'ROOF'),
+      member('EAST', 'ROOF', 'SLAB', 'WALL'),
+      member('WEST', 'ROOF', 'SLAB'),
+    ]),
+  );
+  await activityRow(page, 'GATE').click();
+  await fromMenu(page, 'Edit', 'Assign Successors…');
+  await expect(dialog(page).getByRole('columnheader', { name: 'Project ID' })).toBeVisible();
+  await dialog(page).getByRole('searchbox').fill('west');
+  await expect(dialog(page).getByRole('checkbox')).toHaveCount(2);
+  await dialog(page).getByRole('row', { name: 'SLAB work WEST' }).click();
+  await dialogButton(page, 'Assign (1)').click();
+
+  await page.getByRole('tab', { name: 'Successors' }).click();
+  const typed = page.getByLabel('Activity ID of a new successor');
+  const links = page.locator('.details-links tr td:first-child');
+  for (const code of ['roof', 'wall', 'slab']) {
+    await typed.fill(code);
+    await typed.press('Enter');
+  }
+  await expect(p6Status(page)).toContainText('Several other projects have an activity with ID slab: EAST, WEST.');
+  await expect(links).toHaveText(['SLAB (WEST) SLAB work', 'ROOF ROOF work', 'WALL (EAST) WALL work']);
 });
 
 test('a resource is put to work on all selected activities that lack it', async ({ page }) => {

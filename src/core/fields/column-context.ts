@@ -2,6 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { remembered } from '../../basics/remembered';
 import { activityCosts } from '../cost/activity-costs';
 import { lagDayHours } from '../merged-projects/lag-calendar';
+import { projectNote } from '../merged-projects/members';
 import type { Activity, Relationship } from '../schedule/activity';
 import { activityCalendar, byId, wbsPathOf } from '../schedule/lookups';
 import { hasLeft } from '../schedule/resources';
@@ -59,8 +60,9 @@ function linkTexts(schedule: Schedule): Pick<ColumnContext, 'preds' | 'succs'> {
     const successor = activities.get(link.successorId);
     if (!predecessor || !successor) continue;
     const suffix = linkSuffix(schedule, link, predecessor, successor);
-    entryOf(preds, successor.id, () => []).push(predecessor.code + suffix);
-    entryOf(succs, predecessor.id, () => []).push(successor.code + suffix);
+    const called = (one: Activity, beside: Activity) => one.code + projectNote(schedule, one, beside) + suffix;
+    entryOf(preds, successor.id, () => []).push(called(predecessor, successor));
+    entryOf(succs, predecessor.id, () => []).push(called(successor, predecessor));
   }
   return { preds, succs };
 }

@@ -1,7 +1,7 @@
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import { localId, memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
-import { activityMember } from '../schedule/own-project';
+import { activityMember, type InProject } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule } from '../schedule/schedule';
 
 export function isMultiProject({ projects }: Schedule): boolean {
@@ -60,6 +60,12 @@ export function memberCode({ projects = [], wbs }: Schedule, key: string | undef
 export function activityProjectCode(schedule: Schedule, activity: Activity): string {
   const key = activityMember(schedule, activity);
   return schedule.projects && key !== null ? memberCode(schedule, key) : schedule.projectCode;
+}
+
+/** What tells the project of an activity behind its ID, " (B)", beside one of another project; empty beside its own. */
+export function projectNote(schedule: Schedule, activity: Activity, beside: InProject): string {
+  const isOwn = activityMember(schedule, activity) === activityMember(schedule, beside);
+  return isOwn ? '' : ` (${activityProjectCode(schedule, activity)})`;
 }
 
 /** What tells an activity from all others that are open: its Activity ID, with the key of its member, as these may share one. */

@@ -4,6 +4,7 @@ import { toggled } from '../../basics/lists';
 import { counted } from '../../basics/texts';
 import { commitSchedule, setStatusText } from '../../commands/commit-schedule';
 import { type LinkedPair, linkPairs } from '../../core/edits/relationships';
+import { activityProjectCode, isMultiProject } from '../../core/merged-projects/members';
 import { type Activity, type RelationshipType, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
@@ -64,10 +65,15 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
   const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set());
   const [type, setType] = useState<RelationshipType>('FS');
   const [lagDays, setLagDays] = useState(0);
-  const found = useMemo(
-    () => searchActivities(activities, search, mostListed, ({ id }) => id !== activity.id),
-    [activities, search, activity.id],
+  const projectOf = useMemo(
+    () => (isMultiProject(schedule) ? (one: Activity) => activityProjectCode(schedule, one) : undefined),
+    [schedule],
   );
+  const found = useMemo(
+    () => searchActivities(activities, search, mostListed, ({ id }) => id !== activity.id, projectOf),
+    [activities, search, activity.id, projectOf],
+  );
+  const searched = projectOf ? 'ID, name or Project ID' : 'ID or name';
 
   const assign = () => {
     const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
@@ -96,16 +102,17 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
   );
   return (
     <P6DialogFrame title={`${title} – ${activity.code}`} wide foot={foot}>
-      <SearchInput title="Search Activity ID or name" value={search} onChange={setSearch} />
+      <SearchInput title={`Search Activity ${searched}`} value={search} onChange={setSearch} />
       <TickList
         // Another search is another list, to be read from its top.
         key={search}
         activities={found}
         all={activities}
+        projectOf={projectOf}
         ticked={ticked}
         onTick={(id) => setTicked(toggled(ticked, id))}
         empty={
-          search.trim() ? 'No other activity has this in its ID or name.' : 'The project has no other activity yet.'
+          search.trim() ? `No other activity has this in its ${searched}.` : 'The project has no other activity yet.'
         }
       />
       {found.length === mostListed && (
@@ -119,12 +126,14 @@ interface TickListProps {
   activities: readonly Activity[];
   /** Those of the project, so that another search moves no column. */
   all: readonly Activity[];
+  /** Where several projects are open, which may share an Activity ID. */
+  projectOf: ((activity: Activity) => string) | undefined;
   ticked: ReadonlySet<string>;
   onTick: (id: string) => void;
   empty: string;
 }
 
-function TickList({ activities, all, ticked, onTick, empty }: TickListProps) {
+function TickList({ activities, all, projectOf, ticked, onTick, empty }: TickListProps) {
   const list = useId();
   /** All of a row ticks it. */
   const text = (head: string, width: number | undefined, textOf: (activity: Activity) => string) => ({
@@ -141,18 +150,19 @@ function TickList({ activities, all, ticked, onTick, empty }: TickListProps) {
       head: '',
       width: 34,
       align: 'center',
-      cell: ({ id, code, name }) => (
+      cell: (activity) => (
         <input
           type="checkbox"
-          id={`${list}-${id}`}
-          aria-label={`${code} ${name}`}
-          checked={ticked.has(id)}
-          onChange={() => onTick(id)}
+          id={`${list}-${activity.id}`}
+          aria-label={[activity.code, activity.name, projectOf?.(activity)].filter(Boolean).join(' ')}
+          checked={ticked.has(activity.id)}
+          onChange={() => onTick(activity.id)}
         />
       ),
     },
     text('Activity ID', 110, ({ code }) => code),
     text('Activity Name', undefined, ({ name }) => name),
+    ...(projectOf ? [text('Project ID', 110, projectOf)] : []),
     text('Start', 90, ({ start }) => formatDay(start)),
     text('Finish', 90, ({ finish }) => formatDay(finish)),
   ];

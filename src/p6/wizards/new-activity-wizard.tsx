@@ -46,7 +46,8 @@ export function NewActivityWizard({ schedule }: { schedule: Schedule }) {
           'Predecessors',
           <RelationshipPicker
             key="predecessors"
-            activities={activities}
+            schedule={schedule}
+            planned={plan}
             list={predecessors}
             set={(predecessors) => change({ predecessors })}
             exclude={successors.map(({ id }) => id)}
@@ -56,7 +57,8 @@ export function NewActivityWizard({ schedule }: { schedule: Schedule }) {
           'Successors',
           <RelationshipPicker
             key="successors"
-            activities={activities}
+            schedule={schedule}
+            planned={plan}
             list={successors}
             set={(successors) => change({ successors })}
             exclude={predecessors.map(({ id }) => id)}

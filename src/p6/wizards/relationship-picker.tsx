@@ -1,8 +1,10 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
-import type { PlannedLink } from '../../core/edits/activity-plan';
+import type { ActivityPlan, PlannedLink } from '../../core/edits/activity-plan';
+import { projectNote } from '../../core/merged-projects/members';
 import { type Activity, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
 import { fieldColumns } from '../../panes/field-columns';
 import { codeColumn, useFittedColumns } from '../../panes/fitted-columns';
 import { plainChoices } from '../../ui/controls/choice-lists';
@@ -10,7 +12,8 @@ import { Grid, type GridColumn } from '../../ui/controls/grid';
 import { SearchInput } from '../../ui/controls/search-input';
 
 interface RelationshipPickerProps {
-  activities: readonly Activity[];
+  schedule: Schedule;
+  planned: ActivityPlan;
   list: readonly PlannedLink[];
   set: (list: PlannedLink[]) => void;
   /** The ids of activities that may not be picked. */
@@ -21,7 +24,8 @@ const mostFound = 8;
 const typeChoices = plainChoices(relationshipTypes);
 
 /** The activities that a new one is linked with on one side, and a search that adds others. */
-export function RelationshipPicker({ activities, list, set, exclude }: RelationshipPickerProps) {
+export function RelationshipPicker({ schedule, planned, list, set, exclude }: RelationshipPickerProps) {
+  const { activities } = schedule;
   const [typed, setTyped] = useState('');
   const search = useRef<HTMLInputElement>(null);
   const taken = new Set([...exclude, ...list.map(({ id }) => id)]);
@@ -37,6 +41,8 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
     event.preventDefault();
     if (found.length > 0) pick(found[0]);
   };
+  const nameOf = (activity: Activity | undefined) =>
+    activity && `${projectNote(schedule, activity, planned)} ${activity.name}`;
   const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
   // The search keeps the focus, and columns wait for that: they are to have room for what will be found.
   const [idColumn] = useFittedColumns([codeColumn<Activity>('Activity ID', 110)], activities, activities);
@@ -46,7 +52,7 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
   );
   const columns: GridColumn<PlannedLink>[] = [
     { ...idColumn, cell: codeOf },
-    { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
+    { head: 'Activity Name', cell: ({ id }) => nameOf(findActivity(activities, id)) },
     choice('Relationship Type', 'type', typeChoices, 128),
     number('Lag (d)', 'lagDays', 70, { step: 0.5 }),
   ];
@@ -64,7 +70,8 @@ export function RelationshipPicker({ activities, list, set, exclude }: Relations
           {found.map((activity) => (
             <li key={activity.id}>
               <button type="button" onClick={() => pick(activity)}>
-                + <b>{activity.code}</b> {activity.name}
+                + <b>{activity.code}</b>
+                {nameOf(activity)}
               </button>
             </li>
           ))}

@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
+import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
 import { counted, withCapital } from '../../basics/texts';
 import { lagDayHours } from '../../core/merged-projects/lag-calendar';
+import { activityProjectCode, projectNote } from '../../core/merged-projects/members';
 import {
   type Activity,
   type Relationship,
@@ -92,6 +94,8 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
           const far = farEnd(link);
           const [from, to] = inOrder(side, far ?? activity, activity);
           const lagDay = lagDayHours(schedule, link, from, to);
+          const project = far ? projectNote(schedule, far, activity) : '';
+          const farCode = far ? far.code + project : `a missing ${words.activity}`;
           return (
             <tr key={link.id}>
               <td title={far?.name}>
@@ -104,8 +108,10 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
                   }}
                 >
                   {far ? <ActivityCode id={far.id} /> : '?'}
-                </button>{' '}
-                <span className="muted">{far?.name}</span>
+                </button>
+                <span className="muted">
+                  {project} {far?.name}
+                </span>
               </td>
               <td title={`Driving: this link sets the successor's early date. Run ${words.schedule} (F9) to update.`}>
                 <FloatText link={link} dayHours={dayHours(schedule, from)} />
@@ -128,12 +134,10 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
               </td>
               <td>
                 <RemovalButton
-                  title={`Remove the link with ${far?.code ?? `a missing ${words.activity}`}`}
+                  title={`Remove the link with ${farCode}`}
                   onRemove={() => {
                     deleteRelationship(link.id);
-                    setStatus(
-                      `Removed the link with ${far?.code ?? `a missing ${words.activity}`}. Press F9 to reschedule.`,
-                    );
+                    setStatus(`Removed the link with ${farCode}. Press F9 to reschedule.`);
                   }}
                 />
               </td>
@@ -173,7 +177,7 @@ function AddLinkRow({ side, schedule, activity }: RelationshipProps) {
         placeholder={terms.activityId}
         aria-label={`${terms.activityId} of a new ${side === 'predecessors' ? 'predecessor' : 'successor'}`}
         list={side === 'predecessors' ? 'activity-codes' : 'activity-codes-s'}
-        suggestions={() => codesAndNames(schedule.activities)}
+        suggestions={() => codesAndNames(schedule, activity)}
         value={code}
         onChange={setCode}
       />
@@ -183,17 +187,28 @@ function AddLinkRow({ side, schedule, activity }: RelationshipProps) {
   );
 }
 
-function* codesAndNames(activities: readonly Activity[]): Generator<Choice<string>> {
-  for (const { code, name } of activities) yield [code, name];
+/** The Activity IDs that can be typed beside an activity, each with what it means there. */
+function* codesAndNames(schedule: Schedule, activity: Activity): Generator<Choice<string>> {
+  for (const named of groupedBy(schedule.activities, ({ code }) => code.toLowerCase()).values()) {
+    const [meant, ...others] = meantBeside(schedule, activity, named);
+    if (others.length === 0) yield [meant.code, meant.name + projectNote(schedule, meant, activity)];
+  }
 }
 
 /** Links an activity with the one of a typed Activity ID; when that is not possible, the status line says why. */
 function addLinkByCode(side: Side, activity: Activity, code: string, type: RelationshipType, lagDays: number): boolean {
   const { schedule, addRelationship, setStatus } = projectStore.getState();
+  if (!schedule) return false;
   const wanted = code.trim().toLowerCase();
-  const found = schedule && activityWithCode(schedule, wanted, activity);
+  const named = schedule.activities.filter((one) => one.code.toLowerCase() === wanted);
+  const [found, ...others] = meantBeside(schedule, activity, named);
   if (!found) {
     setStatus(`No ${words().activity} with ID ${code}.`);
+    return false;
+  }
+  if (others.length > 0) {
+    const projects = [found, ...others].map((one) => activityProjectCode(schedule, one));
+    setStatus(`Several other projects have ${words().anActivity} with ID ${code}: ${projects.join(', ')}.`);
     return false;
   }
   if (found.id === activity.id) {
@@ -205,7 +220,8 @@ function addLinkByCode(side: Side, activity: Activity, code: string, type: Relat
   const [from, to] = inOrder(side, found, activity);
   const lagHours = lagDays * lagDayHours(schedule, {}, from, to);
   addRelationship({ id: makeId('rel'), predecessorId: from.id, successorId: to.id, type, lagHours });
-  setStatus(`Linked ${from.code} → ${to.code}. Press F9 to reschedule.`);
+  const [fromCode, toCode] = [from, to].map((one) => one.code + projectNote(schedule, one, activity));
+  setStatus(`Linked ${fromCode} → ${toCode}. Press F9 to reschedule.`);
   return true;
 }
 
@@ -214,9 +230,12 @@ function inOrder(side: Side, far: Activity, activity: Activity): [from: Activity
   return side === 'predecessors' ? [far, activity] : [activity, far];
 }
 
-/** Projects that are open as one may share an Activity ID; then that of the activity's own project is meant. */
-function activityWithCode(schedule: Schedule, wanted: string, activity: Activity): Activity | undefined {
-  const found = schedule.activities.filter(({ code }) => code.toLowerCase() === wanted);
-  const own = activityMember(schedule, activity);
-  return found.find((one) => activityMember(schedule, one) === own) ?? found.at(0);
+/**
+ * Which of the activities with one ID are meant beside another activity: that of the same project, else one of each
+ * project that has it.
+ */
+function meantBeside(schedule: Schedule, activity: Activity, named: readonly Activity[]): Activity[] {
+  const byProject = groupedBy(named, (one) => activityMember(schedule, one));
+  const own = byProject.get(activityMember(schedule, activity));
+  return (own ? [own] : [...byProject.values()]).map(([first]) => first);
 }
