@@ -9,22 +9,27 @@ import { projectStore } from './project-store';
 import { sheetRows } from './task-sheet';
 
 /**
- * The ids of the selected tasks, in the order of the outline. One that was selected in another layout may have no row in the
- * sheet, and is then not among them: no command may change what nobody sees.
+ * The ids of the selected tasks, in the order of the sheet; in a view without one, in that of the outline. One that was
+ * selected in another layout may have no row in the sheet, and is then not among them: no command may change what nobody sees.
  */
 export function selectedTasksInRowOrder(): string[] {
   const { schedule, selectedActivities, selectedActivity } = projectStore.getState();
   if (!schedule) return [];
-  const selected = selectedActivities.size === 0 && selectedActivity !== null ? [selectedActivity] : selectedActivities;
+  const selected =
+    selectedActivities.size === 0 && selectedActivity !== null ? new Set([selectedActivity]) : selectedActivities;
+  const shown = shownInSheet('task');
+  if (shown) return [...shown].filter((id) => selected.has(id));
   const { activity } = rowNumberMaps(currentOutlineRows(schedule));
-  return inOrder([...selected].filter(isShown('task')), (id) => activity.get(id));
+  return inOrder([...selected], (id) => activity.get(id));
 }
 
-/** Tells of tasks or summary tasks whether the view shows them. Only the sheet has filters and closed rows. */
-function isShown(kind: 'task' | 'wbs'): (id: string) => boolean {
-  if (!showsSheet(mspUiStore.getState())) return () => true;
-  const ids = new Set(sheetRows().map((row) => (row.kind === kind ? row.id : null)));
-  return (id) => ids.has(id);
+/**
+ * The ids of the tasks or of the summary tasks that the sheet shows, in its order and each once, though a task may have a row
+ * for each of its resources. Null in a view without the sheet, which has no filters and no closed rows.
+ */
+export function shownInSheet(kind: 'task' | 'wbs'): ReadonlySet<string> | null {
+  if (!showsSheet(mspUiStore.getState())) return null;
+  return new Set(sheetRows().flatMap((row) => (row.kind === kind ? row.id! : [])));
 }
 
 /** The selected tasks and summary tasks together, in the order of the outline. */
@@ -35,8 +40,8 @@ export function selectedRowsInRowOrder(): RowRef[] {
   const tasks = selectedTasksInRowOrder().map((id): RowRef => ({ kind: 'activity', id }));
   const summaries = [...mspUiStore.getState().selWbs].map((id): RowRef => ({ kind: 'wbs', id }));
   // A summary task may have gone with an undo.
-  const isSeen = isShown('wbs');
-  const present = summaries.filter(({ id }) => numbers.wbs.has(id) && isSeen(id));
+  const shown = shownInSheet('wbs');
+  const present = summaries.filter(({ id }) => numbers.wbs.has(id) && (shown?.has(id) ?? true));
   return inOrder([...tasks, ...present], ({ kind, id }) => numbers[kind].get(id));
 }
 

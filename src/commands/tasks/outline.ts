@@ -1,6 +1,6 @@
 import { IndentDecrease, IndentIncrease, ListTree } from 'lucide-react';
 import { rememberedLast } from '../../basics/remembered';
-import { counted } from '../../basics/texts';
+import { counted, fewOf, nameOrCode } from '../../basics/texts';
 import { wallClockNow } from '../../basics/time';
 import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -9,9 +9,11 @@ import { insertSummaryTask } from '../../core/tasks/outline/insert-summary';
 import { moveRowsBetween } from '../../core/tasks/outline/move-rows';
 import { summaryAbove } from '../../core/tasks/outline/new-task';
 import { outdentRows } from '../../core/tasks/outline/outdent-rows';
+import { hasOutlineOrder } from '../../core/tasks/sheet/sheet-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
-import { selectedRowsInRowOrder } from '../../state/task-selection';
+import { selectedRowsInRowOrder, shownInSheet } from '../../state/task-selection';
+import { sheetRowOptions } from '../../state/task-sheet';
 import { openBands } from '../activities/bands';
 import type { Command } from '../command';
 import { commitResult, commitSchedule, setStatusText } from '../commit-schedule';
@@ -20,7 +22,10 @@ import { scheduleIfConfirmed } from '../questions';
 import { uncoverAddedRow } from './added-row';
 import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
-/** Puts the selected rows under those above them, and asks first when a task would lose something by that. */
+/**
+ * Puts the selected rows under those above them, which the planner has to see: a task there becomes a summary task, and loses
+ * its work. Asks first when links or assignments go with that.
+ */
 export const indentSelection: Command = {
   label: 'Indent Task',
   icon: IndentIncrease,
@@ -30,11 +35,22 @@ export const indentSelection: Command = {
   run: async () => {
     const { schedule } = projectStore.getState();
     if (!schedule) return;
+    const [tasks, summaries] = [shownInSheet('task'), shownInSheet('wbs')];
+    if (!tasks || !summaries || !hasOutlineOrder(sheetRowOptions())) {
+      setStatusText('Indent works only while the task sheet shows tasks and summary tasks by ID, without groups.');
+      return;
+    }
     const rows = selectedRowsInRowOrder();
     // The project is nearly always the same before and after the question.
     const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
-    const { dropped, schedule: left } = indented(schedule);
-    const question = `Indenting turns the task above into a summary task. Its ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed.${lostWork(schedule, left)} Continue?`;
+    const { under, dropped, schedule: left } = indented(schedule);
+    if (!under.every(({ kind, id }) => (kind === 'wbs' ? summaries : tasks).has(id))) {
+      setStatusText('Nothing was indented: the filter or the search hides the row that would take the others in.');
+      return;
+    }
+    const names = under.flatMap((row) => (row.kind === 'activity' ? `"${nameOrCode(row.activity)}"` : []));
+    const [what, whose] = names.length === 1 ? ['a summary task', 'Its'] : ['summary tasks', 'Their'];
+    const question = `Indenting turns ${fewOf(names)} into ${what}. ${whose} ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed.${lostWork(schedule, left)} Continue?`;
     if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
     const result = commitResult(indented, 'Indent');
     if (!result) return;

@@ -3,7 +3,13 @@ import { emptyProject } from '../../core/edits/new-project';
 import { mergeProjects } from '../../core/merged-projects/merge';
 import { splitProjects } from '../../core/merged-projects/split';
 import type { Activity } from '../../core/schedule/activity';
-import { at, exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
 import { findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { currentOutlineRows } from '../../core/tasks/outline/outline-rows';
@@ -52,7 +58,7 @@ function site(rest: Partial<Schedule> = {}): Schedule {
 
 beforeEach(() => {
   projectStore.setState(projectStore.getInitialState());
-  mspUiStore.setState({ filter: 'all' });
+  mspUiStore.setState({ view: 'gantt', filter: 'all', group: 'none', sort: { by: 'id', desc: false } });
   state().setSchedule(site());
   vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
 });
@@ -312,6 +318,21 @@ test('links follow the rows, not the clicks, and are made once', async () => {
   expect([state().status, undoLabels()]).toEqual(['0 links added.', ['Link tasks']]);
 });
 
+test('a sorted sheet is linked as it is shown, also where a task has a row for each of its resources', async () => {
+  const starts = { PAINT: '2026-01-25', WALLS: '2026-01-18', DIG: '2026-01-11' };
+  const tasks = Object.entries(starts).map(([code, start], seq) => [code, { seq, start: at(start) }]);
+  const resources = [exampleResource('Crane'), exampleResource('Crew')];
+  const assignments = ['DIG', 'WALLS'].flatMap((code) => resources.map(({ id }) => exampleAssignment(code, id)));
+  state().setSchedule(exampleProject(Object.fromEntries(tasks), [], { resources, assignments }));
+  select('PAINT', 'WALLS', 'DIG');
+  mspUiStore.setState({ sort: { by: 'start', desc: false } });
+  await runCommand(linkSelection);
+  expect(linkTexts(schedule())).toEqual(['DIG FS WALLS', 'WALLS FS PAINT']);
+  mspUiStore.setState({ group: 'resource' });
+  await runCommand(linkSelection);
+  expect(state().status).toBe('0 links added.');
+});
+
 test.each([
   [['T4'], 3, [], 'Unlink task'],
   [['T4', 'T5', 'T3'], 2, ['T4 FS T9'], 'Unlink tasks'],
@@ -323,7 +344,7 @@ test.each([
 
 describe('Indent', () => {
   const question =
-    'Indenting turns the task above into a summary task. Its 3 links and assignments will be removed. Continue?';
+    'Indenting turns "Activity T4" into a summary task. Its 3 links and assignments will be removed. Continue?';
 
   test('asks before links go, and then indents in the project as it is', async () => {
     select('T5');
@@ -336,6 +357,25 @@ describe('Indent', () => {
     await asking;
     expect(schedule()).toMatchObject({ projectName: 'Renamed', relationships: [] });
     expect(undoLabels()).toEqual(['Rename', 'Indent']);
+  });
+
+  test('is refused where the planner does not see what would take the rows in', async () => {
+    const project = schedule();
+    select('T5');
+    state().setGanttFilter({ text: 'T5' });
+    await runCommand(indentSelection);
+    expect(state().status).toBe(
+      'Nothing was indented: the filter or the search hides the row that would take the others in.',
+    );
+    state().setGanttFilter({ text: '' });
+    const asBefore = { view: 'gantt', group: 'none' } as const;
+    for (const shown of [{ view: 'calendar' }, { group: 'status' }, { sort: { by: 'start', desc: true } }] as const) {
+      state().setStatus('');
+      mspUiStore.setState({ ...asBefore, ...shown });
+      await runCommand(indentSelection);
+      expect(state().status).toMatch(/^Indent works only while /);
+    }
+    expect([schedule(), vi.mocked(askToConfirm).mock.calls]).toEqual([project, []]);
   });
 
   test('says what could not move', async () => {

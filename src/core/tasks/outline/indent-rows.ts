@@ -8,24 +8,32 @@ import type { Schedule, WbsNode } from '../../schedule/schedule';
 import type { OutlineEditResult } from './outline-edit';
 import { currentOutlineRows, idsOfKind } from './outline-rows';
 
+interface IndentResult extends OutlineEditResult {
+  /** The rows that take others in, as they were. Tasks among them become summary tasks. */
+  under: readonly OutlineRow[];
+  /** How many links and assignments go with these tasks. */
+  dropped: number;
+}
+
 /**
  * Puts each row under the one that stands above it at its level and stays there: rows that follow each other come under the
  * same one. Where that is a task, it becomes a summary task. What is selected under a summary task that moves goes along.
  */
-export function indentRows(unplaced: Schedule, selected: readonly RowRef[]): OutlineEditResult {
+export function indentRows(unplaced: Schedule, selected: readonly RowRef[]): IndentResult {
   const schedule = withRowPlaces(unplaced, projectsOfRows(unplaced, selected));
   const { groups, moved } = movesBelowNeighbours(currentOutlineRows(schedule), selected);
   if (moved === 0) {
     const message = 'Nothing to indent under: the task is already the first at its level.';
-    return { schedule: unplaced, moved, dropped: 0, message };
+    return { schedule: unplaced, moved, under: [], dropped: 0, message };
   }
-  const tasks = [...groups.keys()].flatMap((row) => (row.kind === 'activity' ? row.activity : []));
+  const under = [...groups.keys()];
+  const tasks = under.flatMap((row) => (row.kind === 'activity' ? row.activity : []));
   const { schedule: left, summaries, dropped } = convertTasksToSummaries(schedule, tasks);
-  const moves = [...groups].map(([under, rows]) => ({
+  const moves = [...groups].map(([{ kind, id }, rows]) => ({
     rows,
-    parentId: under.kind === 'wbs' ? under.id : summaries.get(under.id)!.id,
+    parentId: kind === 'wbs' ? id : summaries.get(id)!.id,
   }));
-  return { schedule: withMovedRows(left, moves), moved, dropped };
+  return { schedule: withMovedRows(left, moves), moved, under, dropped };
 }
 
 /** The rows that move, by the row that each comes under. */

@@ -20,7 +20,7 @@ export function outdentRows(schedule: Schedule, selected: readonly RowRef[], now
     (kind === 'wbs' ? tree.parentOf.get(id)?.id : findActivity(schedule.activities, id)?.wbsId) ?? null;
   const rows = topmostRows(schedule, selected).filter((row) => tree.byId.has(parentIdOf(row) ?? ''));
   if (rows.length === 0) {
-    return { schedule, moved: 0, dropped: 0, message: 'The task is already at the top outline level.' };
+    return { schedule, moved: 0, message: 'The task is already at the top outline level.' };
   }
   const groups = groupedBy(rows, (row) => parentIdOf(row)!);
   const moves = [...groups].map(([id, under]) => {
@@ -28,7 +28,7 @@ export function outdentRows(schedule: Schedule, selected: readonly RowRef[], now
     return { rows: under, parentId: parentIdOf(former), behind: former };
   });
   const moved = withMovedRows(schedule, moves);
-  return { schedule: withTasksOfEmptied(moved, [...groups.keys()], now), moved: rows.length, dropped: 0 };
+  return { schedule: withTasksOfEmptied(moved, [...groups.keys()], now), moved: rows.length };
 }
 
 /** P6 keeps elements for the work to come, and what more is known of one than its name would be lost with it. */

@@ -5,8 +5,6 @@ export interface OutlineEditResult {
   schedule: Schedule;
   /** How many of the selected rows have moved, by themselves or along with what they stand under. */
   moved: number;
-  /** How many links and assignments have gone with tasks that became summary tasks. */
-  dropped: number;
   /** Why no row has moved. */
   message?: string;
 }
