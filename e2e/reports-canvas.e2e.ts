@@ -1,7 +1,7 @@
 import { expect, type Locator, type Page, test } from '@playwright/test';
 import { at, exampleBaseline, exampleProject } from '../src/core/schedule/example-project.fixture';
 import { openBuilding, openProject, startInP6 } from './p6-screen';
-import { card, cards, openDashboard } from './reports-screen';
+import { barButton, card, cards, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -47,6 +47,34 @@ test('cards are moved, resized, copied and removed, by the mouse and by keys', a
   await expect(cards(page).nth(1).getByTitle('Drag to move')).toBeFocused();
   await cards(page).nth(1).getByTitle('Drag to resize').press('ArrowLeft');
   await expect(cards(page).nth(1).getByTitle('Width × height')).toHaveText('5×1.5');
+});
+
+test('a click on a group selects its card while cards are arranged, and filters the dashboard afterwards', async ({
+  page,
+}) => {
+  const widgets = [
+    { id: 't', kind: 'controltable', title: 'Table', w: 6, h: 2 },
+    { id: 'b', kind: 'groupbars', title: 'Bars', w: 6, h: 2 },
+    { id: 'r', kind: 'donut', title: 'Ring', w: 6, h: 2, split: 'weight' },
+    { id: 's', kind: 'slicer', title: 'Buttons', w: 6, h: 1 },
+  ];
+  await openBuilding(page);
+  await openDashboard(page, { widgets });
+  const group = (title: string) => card(page, title).getByText('Substructure', { exact: true });
+  const clear = barButton(page, 'Clear filters (1)');
+  for (const title of ['Table', 'Bars', 'Ring']) {
+    await group(title).click();
+    await expect(card(page, title)).toHaveClass(/selected/);
+    await expect(clear).toBeHidden();
+  }
+  await group('Buttons').click();
+  await clear.click();
+
+  await barButton(page, 'Done').click();
+  for (const title of ['Table', 'Bars', 'Ring']) {
+    await group(title).click();
+    await clear.click();
+  }
 });
 
 test('the baseline of a dashboard is chosen among true coverages, and cards wait for one', async ({ page }) => {

@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { openBuilding } from './p6-screen';
-import { card, openDashboard } from './reports-screen';
+import { barButton, card, openDashboard } from './reports-screen';
 import { failOnPageErrors } from './screen';
 
 test.beforeEach(failOnPageErrors);
@@ -27,6 +27,7 @@ test('several groups of a ring are chosen together, and left again one by one', 
   const tile = { id: 'k', kind: 'kpi', title: 'Count', w: 4, h: 1, metric: 'activities' };
   await openBuilding(page);
   await openDashboard(page, { widgets: [ring, tile] });
+  await barButton(page, 'Done').click();
   const chosen = card(page, 'Weights').getByRole('button', { pressed: true });
   const group = (name: string) => card(page, 'Weights').getByRole('button', { name });
   const count = card(page, 'Count').locator('strong');

@@ -36,6 +36,8 @@ export const Card = memo(function Card(props: CardProps) {
   const { id } = widget;
   const [preview, startResize] = useResize(widget);
   const sized = preview ? { ...widget, ...preview } : widget;
+  // While cards are arranged, a choice is stored for everybody, so that filter buttons alone make one.
+  const maySlice = !isEditing || widget.kind === 'slicer';
   const editing = isEditing && {
     header: <CardGrip id={id} />,
     tools: <CardTools id={id} size={sized} />,
@@ -66,7 +68,7 @@ export const Card = memo(function Card(props: CardProps) {
           isLoading={isLoading}
           portfolio={portfolio}
           slices={slices}
-          onSlices={chooseSlices}
+          onSlices={maySlice ? chooseSlices : undefined}
         />
       </ErrorBoundary>
     </WidgetFrame>

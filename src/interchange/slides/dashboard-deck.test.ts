@@ -5,7 +5,8 @@ import { sum } from '../../basics/numbers';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { textToReplace } from '../../core/reports/dashboard/templates/control-summary';
 import type { PortfolioRow } from '../../core/reports/metrics/portfolio-row';
-import type { Widget } from '../../core/reports/widget';
+import { type WidgetScope, widgetSchedule } from '../../core/reports/progress/slices';
+import type { Slice, Widget } from '../../core/reports/widget';
 import { exampleWidget as widget } from '../../core/reports/widget.fixture';
 import { noteToReplace } from '../../core/reports/widget-kinds';
 import { controlTableContent } from '../../core/reports/widgets/tables/control-table';
@@ -210,6 +211,27 @@ test('a long table says what it leaves out, also by its own limit; a look-ahead 
     [19, '12 more rows in the Excel export.'],
   ]);
   expect(textsOf(slides[2])).toContain('Weeks of 09-Mar-26 (0), 16-Mar-26 (30), 23-Mar-26 (0)');
+});
+
+test('a long table leads to the workbook only where that has its rows', async () => {
+  const activities = Array.from({ length: 30 }, (_, place) => {
+    return [`A${place}`, { codes: { Area: place < 25 ? 'North' : 'South' } }] as const;
+  });
+  const own = exampleProject(Object.fromEntries(activities));
+  const projects = new Map([
+    ['own', own],
+    ['other', exampleProject(Object.fromEntries(activities))],
+  ]);
+  const slices = [{ dimension: 'code:Area', values: ['North'] }];
+  const leftOut = async (slices: Slice[], settings: Partial<Widget>) => {
+    const scheduleFor = (scope: WidgetScope) => widgetSchedule(projects.get(scope.projectId ?? 'own')!, scope, slices);
+    const [, slide] = await slidesOf([widget('table', { filter: 'all', ...settings })], own, { scheduleFor, slices });
+    return textsOf(slide).at(-1);
+  };
+  expect(await leftOut([], { projectId: 'other' })).toBe('12 more rows');
+  expect(await leftOut([], { projectId: 'own', ignoreSlicers: true })).toBe('12 more rows in the Excel export.');
+  expect(await leftOut(slices, { ignoreSlicers: true })).toBe('12 more rows');
+  expect(await leftOut(slices, { where: slices })).toBe('7 more rows in the Excel export.');
 });
 
 test('where names are cut, what stands beside them is whole', async () => {

@@ -158,15 +158,23 @@ interface CardFigures extends WidgetContent {
 }
 
 /** What a card shows of its project, or why that is nothing. */
-function figuresOf({ widget, schedule, state }: HeadedCard, { portfolio }: DeckSource): CardFigures {
-  if (widget.kind === 'portfolio') return shown(portfolioTable(portfolio ?? []));
+function figuresOf({ widget, schedule, state }: HeadedCard, source: DeckSource): CardFigures {
+  if (widget.kind === 'portfolio') return shown(portfolioTable(source.portfolio ?? []), true);
   if (state.missing !== null) return { missing: state.missing };
   const chart = deckChart(widget, schedule!);
   if (chart) return { chart, missing: chart.missing };
   const table = deckTable(widget, schedule!);
-  return table ? shown(table) : { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
+  if (!table) return { missing: `${widget.kind} widget: see the dashboard in Vantrel.` };
+  return shown(table, isInWorkbook(widget, source));
 }
 
-function shown(table: DeckTable): CardFigures {
-  return { table, missing: table.missing };
+/** The workbook of a dashboard has of its own project what its filter leaves, and of others nothing. */
+function isInWorkbook({ where: _, ...unfiltered }: Widget, { scheduleFor }: DeckSource): boolean {
+  return scheduleFor(unfiltered) === scheduleFor({});
+}
+
+function shown(table: DeckTable, isInWorkbook: boolean): CardFigures {
+  const { missing, leftOut } = table;
+  if (!leftOut || !isInWorkbook) return { table, missing };
+  return { table: { ...table, leftOut: `${leftOut} in the Excel export.` }, missing };
 }

@@ -125,7 +125,7 @@ function tableOf<Row extends object>(
       ...shown.map((row) => ({ cells: cellsOf(row), beginsPart: beginsPart?.(row) ?? false })),
       ...(total && listed.length > 0 ? [{ cells: cellsOf(total), isTotal: true }] : []),
     ],
-    ...(others > 0 && { leftOut: `${counted(others, 'more row')} in the Excel export.` }),
+    ...(others > 0 && { leftOut: counted(others, 'more row') }),
   };
 }
 
