@@ -160,7 +160,8 @@ test.describe('the e-mail schedules of a dashboard', () => {
     await barButton(page, 'Email').click();
     await button(page, 'New email schedule').click();
     const form = panel(page).getByRole('form');
-    await expect(form).toContainText(/Project: BRIDGE .*Filter: Area = .none..*Baseline: Current dates/s);
+    await expect(project(page)).toHaveValue('bridge');
+    await expect(form).toContainText(/Filter: Area = .none..*Baseline: Current dates/s);
     await panel(page).getByLabel('To (').fill('client@site.example');
     await panel(page).getByLabel('PDF').uncheck();
     await button(page, 'Save schedule').click();
@@ -177,6 +178,38 @@ test.describe('the e-mail schedules of a dashboard', () => {
     const workbook = new excel.Workbook();
     await workbook.xlsx.load(mailbox.mails[0].attachments[0].content.buffer as ArrayBuffer);
     expect(workbook.getWorksheet('All Activities')!.getColumn(2).values).toContain('Excavate');
+    await mailbox.close();
+  });
+
+  test('begin with the project on the page, and tell where that shows another filter than mails have', async ({
+    browser,
+    server,
+  }) => {
+    const { token, user } = await addAccount(server.services.database, 'admin', 'admin');
+    const office = serverBackend(server.url, token, user);
+    const mailbox = await openMailbox();
+    await office.setSmtp(mailbox.account);
+    await office.saveProject('bridge', bridge());
+    await office.saveProject('gis', buildSampleProject('gis'));
+    const slices = [{ dimension: 'code:Area', values: ['(none)'] }];
+    await office.saveDashboard({ ...dashboardTemplates[0].make('bridge'), id: 'd', slices });
+
+    const page = await signedIn(browser, server, 'ann');
+    await openReports(page);
+    await page.getByTitle('Project shown by this dashboard').selectOption('gis');
+    await barButton(page, 'Email').click();
+    await button(page, 'New email schedule').click();
+    await expect(project(page)).toHaveValue('gis');
+    const others = panel(page).getByText('The page shows another filter.');
+    await expect(others).toBeHidden();
+    await barButton(page, 'Clear filters (1)').click();
+    await expect(others).toBeVisible();
+    await panel(page).getByLabel('To (').fill('client@site.example');
+    await panel(page).getByLabel('PDF').uncheck();
+    await button(page, 'Save schedule').click();
+    await button(page, /^send now/).click();
+    await expect(panel(page).getByRole('status')).toHaveText('Sent to 1 recipient.');
+    expect(mailbox.mails[0].attachments[0].filename).toMatch(/^GIS-220_/);
     await mailbox.close();
   });
 

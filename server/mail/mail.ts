@@ -1,4 +1,5 @@
 import { createTransport, type SendMailOptions } from 'nodemailer';
+import { isAddress } from '../../src/core/reports/addresses';
 import type { SmtpSettings } from '../../src/interchange/team/connections';
 import { reasonOf } from '../log';
 import { Refusal } from '../refusal';
@@ -82,10 +83,6 @@ function checkRecipients({ to, cc }: Recipients): void {
   if (recipients.length === 0) throw new Refusal(400, 'This mail has no recipient.');
   const wrong = recipients.filter((address) => !isAddress(address));
   if (wrong.length > 0) throw new Refusal(400, `This is not an email address: ${wrong.join(', ')}.`);
-}
-
-function isAddress(text: string): boolean {
-  return /^[^\s\p{Cc}@<>()[\]\\,;:"]+@[^\s\p{Cc}@<>()[\]\\,;:"]+$/u.test(text);
 }
 
 function asRecord(address: string) {

@@ -1,10 +1,11 @@
-/** Whether a text has the form of an e-mail address on the internet. */
-function isEmailAddress(text: string): boolean {
-  return /^[^\s@]+@[^\s@][^\s@.]*\.[^\s@]+$/.test(text.trim());
+/** Whether a text is an e-mail address that mails can go to, without a name or anything else around it. */
+export function isAddress(text: string): boolean {
+  return /^[^\s\p{Cc}@<>()[\]\\,;:"]+@[^\s\p{Cc}@<>()[\]\\,;:"]+$/u.test(text);
 }
 
-/** The e-mail addresses in a typed list, and what stands there that is none. */
+/** The e-mail addresses in a typed list, and what stands there that is none. On the internet, all have a dot after the "@". */
 export function splitAddresses(text: string): { valid: string[]; invalid: string[] } {
   const parts = text.split(/[;,\r\n]/).flatMap((part) => part.trim() || []);
-  return { valid: parts.filter(isEmailAddress), invalid: parts.filter((part) => !isEmailAddress(part)) };
+  const isValid = (part: string) => isAddress(part) && /@.+\../.test(part);
+  return { valid: parts.filter(isValid), invalid: parts.filter((part) => !isValid(part)) };
 }

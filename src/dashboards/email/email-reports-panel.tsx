@@ -5,6 +5,7 @@ import { maySaveFirst } from '../../commands/files/save-first';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { newReportSchedule, type ReportRun, type ReportSchedule } from '../../core/reports/report-schedule';
 import { configStore } from '../../state/config-store';
+import { useStoredCopy } from '../../state/stored-copy';
 import { mayOnlyRead } from '../../storage/administration';
 import type { StorageBackend } from '../../storage/backend';
 import { AddButton } from '../../ui/controls/add-button';
@@ -13,6 +14,7 @@ import { IconButton } from '../../ui/controls/icon-button';
 import { askBeforeLoss } from '../../ui/dialogs/questions';
 import { keepingFocus } from '../../ui/focus';
 import { ActionMessage, useAction } from '../../ui/use-action';
+import type { DashboardData } from '../data/use-dashboard-data';
 import { projectLabel } from '../setup/project-choices';
 import { projectsOf } from '../state/looks';
 import { reportsStore } from '../state/reports-store';
@@ -25,11 +27,13 @@ import { ScheduleForm } from './schedule-form';
 interface EmailReportsPanelProps {
   /** As it is stored, which is what goes out. */
   dashboard: Dashboard;
+  /** What the page shows of it. */
+  shown: DashboardData;
   onClose: () => void;
 }
 
 /** Stands beside a dashboard that is read: the schedules by which it goes out by e-mail. */
-export function EmailReportsPanel({ dashboard, onClose }: EmailReportsPanelProps) {
+export function EmailReportsPanel({ dashboard, shown, onClose }: EmailReportsPanelProps) {
   const backend = configStore.useValue((state) => state.backend);
   return (
     <aside className="inspector wide" aria-label="Email reports">
@@ -41,7 +45,7 @@ export function EmailReportsPanel({ dashboard, onClose }: EmailReportsPanelProps
       <div className="inspector-body">
         {backend.caps.email ? (
           // A form that is open for one dashboard must not be saved for another.
-          <Schedules key={`${backend.place} ${dashboard.id}`} dashboard={dashboard} backend={backend} />
+          <Schedules key={`${backend.place} ${dashboard.id}`} dashboard={dashboard} shown={shown} backend={backend} />
         ) : (
           <p className="muted">
             Scheduled emails need the Vantrel desktop app or a Vantrel Server. You can still Print / PDF and export
@@ -53,13 +57,16 @@ export function EmailReportsPanel({ dashboard, onClose }: EmailReportsPanelProps
   );
 }
 
-function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: StorageBackend }) {
+type SchedulesProps = Omit<EmailReportsPanelProps, 'onClose'> & { backend: StorageBackend };
+
+function Schedules({ dashboard, shown, backend }: SchedulesProps) {
   const { schedules, runs, refresh } = useEmailSchedules(backend, dashboard.id);
   const [edited, setEdited] = useState<ReportSchedule | null>(null);
   // A report takes its time, in which other things can be done.
   const sending = useAction();
   const action = useAction();
   const projects = reportsStore.useValue((state) => state.projects);
+  const openId = useStoredCopy()?.id ?? null;
   const isReadOnly = mayOnlyRead(backend);
   /** Earlier builds left it to the dashboard. A server has asked that once; a desktop host does so each time. */
   const projectOf = ({ projectId }: ReportSchedule) =>
@@ -72,6 +79,12 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
     void action.run(work);
   };
   const edit = (schedule: ReportSchedule | null) => begin(async () => keepingFocus(() => setEdited(schedule)));
+  const editNew = () => {
+    const projectId = shown.dashboard.projectId ?? openId;
+    // Of a project that has been deleted, nothing could be sent. The list may still be on its way.
+    const isGone = projects.length > 0 && !projects.some(({ id }) => id === projectId);
+    edit({ ...newSchedule(dashboard.id), projectId: isGone ? null : projectId });
+  };
   /** Closes the form of a schedule. Another one may have been opened meanwhile. */
   const close = (id: string) => keepingFocus(() => setEdited((open) => (open?.id === id ? null : open)));
   const save = (schedule: () => ReportSchedule) =>
@@ -129,7 +142,7 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
             project={projectId && projectLabel(projects, projectId)}
             lastRun={runs.find(({ scheduleId }) => scheduleId === schedule.id)}
             isReadOnly={isReadOnly}
-            onEdit={() => edit(schedule)}
+            onEdit={() => edit({ ...schedule, projectId: schedule.projectId ?? dashboard.projectId })}
             onSend={sending.busy ? undefined : () => send(schedule)}
             onDelete={() => void remove(schedule)}
           />
@@ -139,15 +152,14 @@ function Schedules({ dashboard, backend }: { dashboard: Dashboard; backend: Stor
         <ScheduleForm
           key={edited.id}
           dashboard={dashboard}
+          shown={shown}
           schedule={edited}
           isBusy={action.busy}
           onSave={save}
           onCancel={() => edit(null)}
         />
       )}
-      {!edited && !isReadOnly && (
-        <AddButton label="New email schedule" onClick={() => edit(newSchedule(dashboard.id))} />
-      )}
+      {!edited && !isReadOnly && <AddButton label="New email schedule" onClick={editNew} />}
       <ActionMessage action={sending} />
       <ActionMessage action={action} />
     </>

@@ -4,21 +4,23 @@ import { weekdayNames } from '../../basics/time';
 import { splitAddresses } from '../../core/reports/addresses';
 import type { Dashboard } from '../../core/reports/dashboard/dashboard';
 import { fillPlaceholders } from '../../core/reports/dashboard/dashboard-texts';
-import { slicesText } from '../../core/reports/progress/slices';
+import { isSameFilter, slicesText } from '../../core/reports/progress/slices';
 import { nextRunTime, type ReportSchedule } from '../../core/reports/report-schedule';
 import { formatUtcOffset } from '../../core/reports/schedule-texts';
 import { applyDashboardBaseline } from '../../core/reports/setup/baseline-choices';
-import type { ProjectListEntry } from '../../interchange/team/project-list';
 import { CheckBox, type Choice, Select } from '../../ui/controls/choices';
 import { Field, TextInput } from '../../ui/controls/fields';
 import { AnswerButtons } from '../../ui/dialogs/answers';
+import type { DashboardData } from '../data/use-dashboard-data';
 import { useSchedules } from '../data/use-schedules';
-import { projectChoices, projectLabel } from '../setup/project-choices';
+import { projectChoices } from '../setup/project-choices';
 import { reportsStore } from '../state/reports-store';
 
 interface ScheduleFormProps {
   /** As it is stored. */
   dashboard: Dashboard;
+  /** What the page shows of it. */
+  shown: DashboardData;
   /** As it is when the form is opened. */
   schedule: ReportSchedule;
   isBusy: boolean;
@@ -27,31 +29,21 @@ interface ScheduleFormProps {
   onCancel: () => void;
 }
 
-export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: ScheduleFormProps) {
-  const projects = reportsStore.useValue((state) => state.projects);
+export function ScheduleForm({ dashboard, shown, schedule, isBusy, onSave, onCancel }: ScheduleFormProps) {
   const [draft, setDraft] = useState(schedule);
   const [to, setTo] = useState(schedule.to.join('; '));
   const [cc, setCc] = useState(schedule.cc.join('; '));
   const change = (fields: Partial<ReportSchedule>) => setDraft({ ...draft, ...fields });
   const save = (event: FormEvent) => {
     event.preventDefault();
-    if (!isBusy) onSave(() => complete(draft, to, cc, dashboard.projectId));
+    if (!isBusy) onSave(() => complete(draft, to, cc));
   };
   return (
     <form className="email-form" aria-label="Email schedule" noValidate onSubmit={save}>
       <Field label="Name">
         <TextInput autoFocus value={draft.name} onChange={(name) => change({ name })} />
       </Field>
-      {dashboard.projectId !== null && draft.projectId === null ? (
-        <p>Project: {projectLabel(projects, dashboard.projectId)}</p>
-      ) : (
-        <ProjectField
-          projects={projects}
-          ownProjectId={dashboard.projectId}
-          value={draft.projectId}
-          onChange={(projectId) => change({ projectId })}
-        />
-      )}
+      <ProjectField value={draft.projectId} onChange={(projectId) => change({ projectId })} />
       <Field label="To (separate with ; or ,)">
         <textarea
           rows={2}
@@ -72,7 +64,7 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
       <p className="muted">{'Placeholders: {project}, {date}, {datadate}'}</p>
       <Timing draft={draft} change={change} />
       <Formats draft={draft} change={change} />
-      <StoredChoices dashboard={dashboard} projectId={draft.projectId ?? dashboard.projectId} />
+      <StoredChoices dashboard={dashboard} shown={shown} projectId={draft.projectId} />
       <CheckBox label="Enabled" checked={draft.enabled} onChange={(enabled) => change({ enabled })} />
       <FirstSend draft={draft} />
       <div className="inline">
@@ -83,21 +75,27 @@ export function ScheduleForm({ dashboard, schedule, isBusy, onSave, onCancel }: 
 }
 
 /** What is saved. Throws a sentence when it could not be sent to anybody or would have nothing to send. */
-function complete(draft: ReportSchedule, typedTo: string, typedCc: string, ownProjectId: string | null) {
+function complete(draft: ReportSchedule, typedTo: string, typedCc: string): ReportSchedule {
   const [to, cc] = [splitAddresses(typedTo), splitAddresses(typedCc)];
   const invalid = [...to.invalid, ...cc.invalid];
   if (invalid.length > 0) throw new Error(`Not an email address: ${invalid.join(', ')}`);
   if (to.valid.length === 0) throw new Error('Add at least one recipient.');
-  if (!ownProjectId && !draft.projectId) throw new Error('Choose the project to report on.');
+  if (!draft.projectId) throw new Error('Choose the project to report on.');
   if (draft.formats.length === 0) throw new Error('Choose PDF and/or Excel.');
-  // Whatever the dashboard shows later, it goes on reporting on this one.
-  return { ...draft, projectId: draft.projectId ?? ownProjectId, to: to.valid, cc: cc.valid };
+  return { ...draft, to: to.valid, cc: cc.valid };
 }
 
+type StoredChoicesProps = Pick<ScheduleFormProps, 'dashboard' | 'shown'> & Pick<ReportSchedule, 'projectId'>;
+
 /** What the mails show of the dashboard, whatever somebody looks at meanwhile. */
-function StoredChoices({ dashboard, projectId }: { dashboard: Dashboard; projectId: string | null }) {
+function StoredChoices({ dashboard, shown, projectId }: StoredChoicesProps) {
   const { scheduleOf } = useSchedules(projectId === null ? [] : [projectId]);
   const project = projectId === null ? null : scheduleOf(projectId);
+  const baselineOf = ({ baselineId }: Dashboard) => shown.project?.baselines?.find(({ id }) => id === baselineId);
+  const others = [
+    isSameFilter(shown.dashboard.slices, dashboard.slices) ? [] : 'filter',
+    baselineOf(shown.dashboard) === baselineOf(dashboard) ? [] : 'baseline',
+  ].flat();
   return (
     <p>
       Filter: {slicesText(project ?? null, dashboard.slices) || 'none'}
@@ -108,6 +106,7 @@ function StoredChoices({ dashboard, projectId }: { dashboard: Dashboard; project
           <br />
         </>
       )}
+      {others.length > 0 && <b>The page shows another {others.join(' and ')}. </b>}
       <span className="muted">
         Each mail has the filter and the baseline that are stored with the dashboard by then.
       </span>
@@ -116,21 +115,19 @@ function StoredChoices({ dashboard, projectId }: { dashboard: Dashboard; project
 }
 
 interface ProjectFieldProps {
-  projects: readonly ProjectListEntry[];
-  /** The project of the dashboard. */
-  ownProjectId: string | null;
   value: string | null;
   onChange: (projectId: string | null) => void;
 }
 
-function ProjectField({ projects, ownProjectId, value, onChange }: ProjectFieldProps) {
+function ProjectField({ value, onChange }: ProjectFieldProps) {
+  const projects = reportsStore.useValue((state) => state.projects);
   return (
     <>
       <Field label="Project (reports need a saved project)" className="above">
         <Select
           value={value ?? ''}
-          options={projectChoices(projects, ownProjectId ? 'The project of the dashboard' : 'Choose…', value)}
-          onChange={(id) => onChange(id || ownProjectId)}
+          options={projectChoices(projects, 'Choose…', value)}
+          onChange={(id) => onChange(id || null)}
         />
       </Field>
       {projects.length === 0 && <p className="muted">Press Ctrl+S to save the open project. It then stands here.</p>}

@@ -28,7 +28,9 @@ export function ShownDashboard({ stored }: { stored: Dashboard }) {
       <div className="reports-stage">
         <DashboardCanvas key={dashboard.id} data={data} isEditing={isEditing} />
         {isEditing && <WidgetInspector dashboard={dashboard} widget={widget} schedule={data.rawFor(widget ?? {})} />}
-        {showsEmail && !isEditing && <EmailReportsPanel dashboard={stored} onClose={() => setShowsEmail(false)} />}
+        {showsEmail && !isEditing && (
+          <EmailReportsPanel dashboard={stored} shown={data} onClose={() => setShowsEmail(false)} />
+        )}
       </div>
     </>
   );

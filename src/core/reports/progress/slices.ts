@@ -1,4 +1,5 @@
 import { fewOf } from '../../../basics/texts';
+import { sameContent } from '../../../basics/unchanged';
 import { countedSchedule } from '../../schedule/counted';
 import { fieldToday } from '../../schedule/field-names';
 import { asPartOf, wholeProject } from '../../schedule/part-of-project';
@@ -61,6 +62,13 @@ const kindsWithoutFigures: ReadonlySet<WidgetKind> = new Set(['banner', 'text', 
 
 function effectiveSlices(slices: readonly Slice[]): readonly Slice[] {
   return slices.filter(({ values }) => values.length > 0);
+}
+
+/** Whether two filters leave the same, in whatever order their values were chosen. */
+export function isSameFilter(one: readonly Slice[] = [], other: readonly Slice[] = []): boolean {
+  const choices = (slices: readonly Slice[]) =>
+    slices.flatMap(({ dimension, values }) => values.map((value) => JSON.stringify([dimension, value]))).sort();
+  return sameContent(choices(one), choices(other));
 }
 
 /** Whether a project has an activity with one of the values of a slice. */
