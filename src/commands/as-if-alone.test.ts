@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Span } from '../core/calendar/calendar';
-import { withRunDays, withStatusDay } from '../core/edits/schedule-settings';
+import { dataDateOn, withRunDays, withStatusDay } from '../core/edits/schedule-settings';
 import { mergeProjects } from '../core/merged-projects/merge';
 import { splitProjects } from '../core/merged-projects/split';
 import { controlRows } from '../core/reports/progress/control-rows';
@@ -78,7 +78,7 @@ function plan(opened: Schedule): void {
   state().setSchedule(opened);
   edit('Data date', (schedule) => withRunDays(schedule, { dataDate: at('2026-03-03'), forecastStart: null }));
   runSchedule();
-  updateProgress(at('2026-03-05'), undefined, () => {});
+  updateProgress(at('2026-03-05'), undefined, () => {}, dataDateOn);
   edit('Calendars', beginEarlier);
   runSchedule();
   projectStore.setState({ inProjectLayout: true });

@@ -21,7 +21,7 @@ const bill = { 'Budgeted Cost': '1000', 'Actual Cost': '0', 'Remaining Cost': '1
 
 function open(node: Partial<WbsNode>): void {
   const project = exampleProject({ Site: { hours: 704, wbsId: 'w' }, Survey: {} }, [], {
-    dataDate: at('2026-06-01'),
+    dataDate: at('2026-06-01 08:00'),
     wbs: [{ id: 'w', parentId: null, code: 'W', name: 'Works', seq: 0, ...node }],
     resources: [exampleResource('fitters', { pricePerUnit: 50 })],
     assignments: [exampleAssignment('Site', 'fitters', work)],

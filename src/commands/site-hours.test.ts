@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { formatDay } from '../basics/dates';
 import { withProjectDay } from '../core/edits/project-details';
-import { withRunDays } from '../core/edits/schedule-settings';
+import { dataDateOn, withRunDays } from '../core/edits/schedule-settings';
 import { columnContext } from '../core/fields/column-context';
 import { columnsById } from '../core/fields/columns';
 import { constraintTypeLabels } from '../core/fields/labels';
@@ -144,7 +144,7 @@ describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofE
     const byHand = schedule().dataDate;
     commitSchedule((project) => withRunDays(project, { dataDate: monday, forecastStart: null }), 'Data date');
     expect(schedule().dataDate).toBe(byHand);
-    recordProgress(monday, undefined, 'Update Progress');
+    recordProgress(monday, undefined, 'Update Progress', dataDateOn);
     runSchedule();
     expect(schedule().activities.map(({ status }) => status)).toEqual(['complete', 'not-started']);
     expect(formatDay(schedule().activities[1].start)).toBe('09-Mar-26');

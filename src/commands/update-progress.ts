@@ -3,7 +3,6 @@ import type { Time } from '../basics/time';
 import { type TimeOfDay, withDataDate } from '../core/edits/data-date';
 import { hasEarlierPlan, planToGoBy } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate } from '../core/edits/progress-as-planned';
-import { dataDateOn } from '../core/edits/schedule-settings';
 import { membersOf } from '../core/schedule/own-project';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
@@ -12,15 +11,20 @@ import { commitResult, setStatusText } from './commit-schedule';
 import { failureText, runSchedule } from './run-schedule';
 
 /**
- * Records that everything went as planned up to a day, as one undo step, and schedules the project from there. Before
- * the last run `close` is called. Without ids, all activities are progressed.
+ * Records that everything went as planned up to a date, as one undo step, and schedules the project from there. Before
+ * the last run `close` is called. Without ids, all activities are progressed. Of a day, each project makes its time by `timeOf`.
  */
-export function updateProgress(day: Time, activityIds: readonly string[] | undefined, close: () => void): void {
-  const date = formatDay(day);
-  const result = recordProgress(day, activityIds, `Update Progress to ${date}`);
+export function updateProgress(
+  date: Time,
+  activityIds: readonly string[] | undefined,
+  close: () => void,
+  timeOf?: TimeOfDay,
+): void {
+  const day = formatDay(date);
+  const result = recordProgress(date, activityIds, `Update Progress to ${day}`, timeOf);
   if (!result) return;
   const { started, finished, progressed } = result;
-  const outcome = `Progress updated to ${date}: ${started} started, ${finished} finished, ${progressed} in progress.`;
+  const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();
   runSchedule(activityIds && membersOf(result.schedule, activityIds));
@@ -28,18 +32,15 @@ export function updateProgress(day: Time, activityIds: readonly string[] | undef
   setStatusText(`${outcome} ${projectStore.getState().status}`);
 }
 
-/**
- * The record alone, which gives the projects of the activities a data date on that day. Null when nothing is recorded, for which
- * the open dialog or the status line says why.
- */
+/** The record alone; null when nothing is recorded, for which the open dialog or the status line says why. */
 export function recordProgress(
-  day: Time,
+  date: Time,
   activityIds: readonly string[] | undefined,
   label: string,
-  timeOf: TimeOfDay = dataDateOn,
+  timeOf?: TimeOfDay,
 ): ProgressResult | null {
   return recordAsPlanned(label, activityIds, (project) =>
-    withDataDate(project, day, activityIds ? membersOf(project, activityIds) : null, timeOf),
+    withDataDate(project, date, activityIds ? membersOf(project, activityIds) : null, timeOf),
   );
 }
 

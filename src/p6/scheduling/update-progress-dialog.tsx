@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
 import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
+import { dataDateOn } from '../../core/edits/schedule-settings';
 import { membersOf, openProjects } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -28,7 +29,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
 
   const apply = () => {
     if (day === null || !checkDialogDates()) return;
-    void longRun.start('Updating progress…', () => updateProgress(day, ids, closeP6Dialog));
+    void longRun.start('Updating progress…', () => updateProgress(day, ids, closeP6Dialog, dataDateOn));
   };
   const foot = (
     <>
