@@ -10,6 +10,7 @@ it.each([
     ['ann@site.example'],
     ['<bob@site.example>', 'mailto:bob@site.example', '"bob@site.example"'],
   ],
+  ['“ann@site.example”', [], ['“ann@site.example”']],
   [' ', [], []],
 ])('finds the addresses in %j', (text, valid, invalid) => {
   expect(splitAddresses(text)).toEqual({ valid, invalid });

@@ -168,9 +168,13 @@ function figuresOf({ widget, schedule, state }: HeadedCard, source: DeckSource):
   return shown(table, isInWorkbook(widget, source));
 }
 
-/** The workbook of a dashboard has of its own project what its filter leaves, and of others nothing. */
+/**
+ * The workbook of a dashboard lists the activities of its own project that its filter leaves, and of others none. Groups are
+ * those of one progress table alone.
+ */
 function isInWorkbook({ where: _, ...unfiltered }: Widget, { scheduleFor }: DeckSource): boolean {
-  return scheduleFor(unfiltered) === scheduleFor({});
+  const hasGroups = unfiltered.kind === 'progress' || unfiltered.kind === 'controltable';
+  return !hasGroups && scheduleFor(unfiltered) === scheduleFor({});
 }
 
 function shown(table: DeckTable, isInWorkbook: boolean): CardFigures {
