@@ -4,7 +4,8 @@ import { remembered, rememberedTogether } from '../../basics/remembered';
 import { dayMs, hourMs, type Time, utcDayStart } from '../../basics/time';
 import { type WorkCalendar, withinHours } from '../calendar/calendar';
 import { type Period, workBetween, workClock } from '../calendar/work-clock';
-import { byId, defaultCalendar } from '../schedule/lookups';
+import { calendarOfResource } from '../merged-projects/same-resource';
+import { byId } from '../schedule/lookups';
 import type { Assignment, RateEntry, Resource, Role, WorkShift } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -76,11 +77,12 @@ export type Supply = (from: Time, to: Time) => number;
 
 /** What a resource can give: by its shift, or by the limits of its dates, and as its own calendar works. Without a limit, it is one. */
 export function supplyOf(
-  { calendars, defaultCalendarId, shifts = [] }: Pick<Schedule, 'calendars' | 'defaultCalendarId' | 'shifts'>,
-  { calendarId, shiftId, maxUnitsPerHour = 1, rates }: Resource,
+  schedule: Schedule,
+  resource: Resource,
+  calendar = calendarOfResource(schedule, resource),
 ): Supply {
-  const calendar = byId(calendars).get(calendarId ?? '') ?? defaultCalendar({ calendars, defaultCalendarId });
-  const shift = byId(shifts).get(shiftId ?? '');
+  const { shiftId, maxUnitsPerHour = 1, rates } = resource;
+  const shift = byId(schedule.shifts ?? []).get(shiftId ?? '');
   if (shift) {
     const parts = shiftParts(shift, calendar);
     return (from, to) => sum(parts.map(({ maxUnits, clock }) => (maxUnits * workBetween(clock, from, to)) / hourMs));

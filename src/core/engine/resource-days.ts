@@ -1,14 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { dayMs, hourMs } from '../../basics/time';
-import { type WorkCalendar, withoutDaysOff } from '../calendar/calendar';
+import { withoutDaysOff } from '../calendar/calendar';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { overTime } from '../cost/over-time';
 import { type Supply, supplyOf } from '../cost/rates';
 import { eachDay } from '../cost/uses';
-import { assignmentsOfResource, distinctResources, recordsOfResource } from '../merged-projects/same-resource';
+import { calendarOfResource, distinctResources, recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { byId, defaultCalendar, memberCalendar } from '../schedule/lookups';
-import { firstMember } from '../schedule/own-project';
+import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
@@ -74,17 +73,7 @@ export function limitingRecord(schedule: Schedule, resource: Resource): Resource
  * holidays too, and would find no place, or one years later, where it has none.
  */
 export function supplyAtWork(schedule: Schedule, resource: Resource): Supply {
-  const own = byId(schedule.calendars).get(resource.calendarId ?? '') ?? calendarOfWork(schedule, resource);
-  const calendar = withoutDaysOff(own);
-  return supplyOf({ ...schedule, calendars: [calendar], defaultCalendarId: calendar.id }, resource);
-}
-
-/** The calendar of the project that somebody without one works in. */
-function calendarOfWork(schedule: Schedule, { id }: Resource): WorkCalendar {
-  if (!schedule.projects?.length) return defaultCalendar(schedule);
-  const activities = byId(schedule.activities);
-  const work = assignmentsOfResource(schedule, id).flatMap(({ activityId }) => activities.get(activityId) ?? []);
-  return memberCalendar(schedule, firstMember(schedule, work) ?? null);
+  return supplyOf(schedule, resource, withoutDaysOff(calendarOfResource(schedule, resource)));
 }
 
 /** Whether levelling heeds how much of a resource there is. */

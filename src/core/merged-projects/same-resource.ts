@@ -1,8 +1,9 @@
 import { entryOf } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
+import type { WorkCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
-import { assignmentsByResource, byId, followsMsProject } from '../schedule/lookups';
-import { activityMember } from '../schedule/own-project';
+import { assignmentsByResource, byId, defaultCalendar, followsMsProject, memberCalendar } from '../schedule/lookups';
+import { activityMember, firstMember } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { ProjectMember, Schedule } from '../schedule/schedule';
 import { combineRecords } from './combine-records';
@@ -38,6 +39,15 @@ export function recordsOfResource(schedule: Schedule, id: string): readonly Reso
 export function assignmentsOfResource(schedule: Schedule, id: string): readonly Assignment[] {
   const assigned = assignmentsByResource(schedule.assignments);
   return joinedLists(...recordsOfResource(schedule, id).map((record) => assigned.get(record.id) ?? none));
+}
+
+/** The calendar that a resource works by: its own, or that of the project in which it has work. */
+export function calendarOfResource(schedule: Schedule, { id, calendarId }: Resource): WorkCalendar {
+  const own = byId(schedule.calendars).get(calendarId ?? '');
+  if (own || !schedule.projects?.length) return own ?? defaultCalendar(schedule);
+  const activities = byId(schedule.activities);
+  const work = assignmentsOfResource(schedule, id).flatMap(({ activityId }) => activities.get(activityId) ?? []);
+  return memberCalendar(schedule, firstMember(schedule, work) ?? null);
 }
 
 const none: readonly Assignment[] = [];
