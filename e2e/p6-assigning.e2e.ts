@@ -60,7 +60,7 @@ test('of several open projects with the same Activity IDs, each list says to whi
   await activityRow(page, 'GATE').click();
   await fromMenu(page, 'Edit', 'Assign Successors…');
   await expect(dialog(page).getByRole('columnheader', { name: 'Project ID' })).toBeVisible();
-  await dialog(page).getByRole('searchbox').fill('west');
+  await dialog(page).getByRole('searchbox').fill('slab');
   await expect(dialog(page).getByRole('checkbox')).toHaveCount(2);
   await dialog(page).getByRole('row', { name: 'SLAB work WEST' }).click();
   await dialogButton(page, 'Assign (1)').click();

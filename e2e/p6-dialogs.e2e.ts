@@ -14,6 +14,8 @@ test('the focus goes into a dialog, stays in it and comes back, also from one th
   await opener.focus();
   await page.keyboard.press('F9');
   const box = dialog(page, 'Schedule');
+  await expect(box.getByLabel('Data date', { exact: true })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
   await expect(box.getByRole('radio', { name: 'Current Data Date' })).toBeFocused();
   await page.keyboard.press('Shift+Tab');
   await expect(box.getByTitle('Close')).toBeFocused();

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Span } from '../core/calendar/calendar';
-import { dataDateOn, withRunDays, withStatusDay } from '../core/edits/schedule-settings';
+import { dataDateOn, withStatusDay } from '../core/edits/data-date';
+import { withRunDays } from '../core/edits/schedule-settings';
 import { mergeProjects } from '../core/merged-projects/merge';
 import { splitProjects } from '../core/merged-projects/split';
 import { controlRows } from '../core/reports/progress/control-rows';
@@ -59,7 +60,13 @@ function project(projectCode: string, days: number, hours: string, special: Part
 const projects = [
   project('P6', 7, '8-12, 13-17', { sourceFormat: 'xer', dataDate: at('2026-03-02') }),
   project('HERE', 5, '8-12, 13-17', { dataDate: at('2026-03-02 08:00'), plannedStart: at('2026-03-02 08:00') }),
-  project('MSP', 5, '7-12, 13-18', { sourceFormat: 'mspdi', noStatusDate: false, dataDate: at('2026-03-01 17:00') }),
+  project('MSP', 5, '7-12, 13-18', {
+    sourceFormat: 'mspdi',
+    noStatusDate: false,
+    dataDate: at('2026-03-01 17:00'),
+    scheduleFrom: 'finish',
+    mustFinishBy: at('2026-03-31 18:00'),
+  }),
 ];
 
 const edit = (label: string, change: (schedule: Schedule) => Schedule) =>

@@ -1,7 +1,6 @@
 import { formatDay } from '../basics/dates';
 import type { Time } from '../basics/time';
-import { withoutStatusDate } from '../core/edits/data-date';
-import { withDataDay, withStatusDay } from '../core/edits/schedule-settings';
+import { withDataDay, withoutStatusDate, withStatusDay } from '../core/edits/data-date';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 

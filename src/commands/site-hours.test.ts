@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { formatDay } from '../basics/dates';
+import { dataDateOn } from '../core/edits/data-date';
 import { withProjectDay } from '../core/edits/project-details';
-import { dataDateOn, withRunDays } from '../core/edits/schedule-settings';
+import { withRunDays } from '../core/edits/schedule-settings';
 import { columnContext } from '../core/fields/column-context';
 import { columnsById } from '../core/fields/columns';
 import { constraintTypeLabels } from '../core/fields/labels';

@@ -40,7 +40,7 @@ export function recordProgress(
   timeOf?: TimeOfDay,
 ): ProgressResult | null {
   return recordAsPlanned(label, activityIds, (project) =>
-    withDataDate(project, date, activityIds ? membersOf(project, activityIds) : null, timeOf),
+    withDataDate(project, date, { chosen: activityIds ? membersOf(project, activityIds) : null, timeOf }),
   );
 }
 

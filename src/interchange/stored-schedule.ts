@@ -97,16 +97,18 @@ function* checkSchedule(schedule: Record<string, unknown>): Steps {
 
 function* checkRecords(list: string, records: unknown, fields: Record<string, Check>): Steps {
   if (!Array.isArray(records)) throw new Error(`The schedule in the file is damaged: ${list} is no list.`);
+  // Projects that are open as one go by keys.
+  const name = 'key' in fields ? 'key' : 'id';
   const ids = new Set<unknown>();
   const checks = Object.entries(fields);
   yield* eachInSteps(records, (record, index) => {
-    const isTwin = isRecord(record) && 'id' in fields && record.id != null && ids.has(record.id);
+    const isTwin = isRecord(record) && name in fields && record[name] != null && ids.has(record[name]);
     const wrong = isRecord(record) ? checks.find(([field, check]) => !check(record[field]))?.[0] : 'record';
     if (wrong === undefined && !isTwin) {
-      ids.add(record.id);
+      ids.add(record[name]);
       return;
     }
-    const problem = wrong === undefined ? 'the id of another one' : `no proper ${wrong}`;
+    const problem = wrong === undefined ? `the ${name} of another one` : `no proper ${wrong}`;
     throw new Error(`The schedule in the file is damaged: entry ${index + 1} of ${list} has ${problem}.`);
   });
 }

@@ -4,7 +4,7 @@ import { linkByKeys } from '../commands/element-links/link-elements';
 import { mspKeyCommands } from '../msp/keys';
 import { p6KeyCommands } from '../p6/keys';
 import { configStore } from '../state/config-store';
-import { addActivity, commandsEverywhere } from './keys';
+import { commandsEverywhere, keyCommandsOf4d } from './keys';
 
 /** The clipboard has the same keys in all layouts, which the browser answers. */
 const clipboard = [copyActivities, cutActivities, pasteActivities];
@@ -12,7 +12,7 @@ const clipboard = [copyActivities, cutActivities, pasteActivities];
 test.each([
   ['p6', [...p6KeyCommands, ...clipboard]],
   ['msp', [...mspKeyCommands, ...clipboard]],
-  ['4d', [addActivity, linkByKeys]],
+  ['4d', [...keyCommandsOf4d, linkByKeys]],
 ] as const)('no two commands of the %s layout have one key', (mode, own) => {
   configStore.getState().update({ mode });
   const commands = new Set([...commandsEverywhere(), ...own]);

@@ -24,13 +24,16 @@ const partsOf4d = {
 };
 
 /** From the fields of one activity straight to the next, so that a list of them can be typed. */
-export const addActivity: Command = {
+const addActivity: Command = {
   ...addActivityAfterSelected,
   keys: ['Ins'],
   inFields: 'always',
   takesTyping: true,
   run: addActivityToName,
 };
+
+/** What the keys do in the 4D layout alone, beside those of its parts. */
+export const keyCommandsOf4d: readonly Command[] = [addActivity];
 
 /** Installs the keys that work everywhere in the main window; the result removes them. */
 export function installKeys(): () => void {
@@ -70,7 +73,7 @@ function onKeyDown(event: KeyboardEvent): void {
   // Only the 4D layout shows a path that is being drawn, and the playback date; in the others, the same keys scroll.
   if (event.defaultPrevented || config.mode !== '4d' || isLayoutCovered()) return;
   const { pathDraft, setPathDraft } = projectStore.getState();
-  if (answerKey(event, [addActivity])) return;
+  if (answerKey(event, keyCommandsOf4d)) return;
   if (answerPartKey(event, partsOf4d)) event.preventDefault();
   else if (isForField(event)) return;
   else if (event.key === 'Escape' && pathDraft) setPathDraft(null);

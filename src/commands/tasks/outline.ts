@@ -24,7 +24,7 @@ import { canAddTasks, canWorkOnTasks } from './selected-tasks';
 
 /**
  * Puts the selected rows under those above them, which the planner has to see: a task there becomes a summary task, and loses
- * its work. Asks first when links or assignments go with that.
+ * its work. Asks first when links, assignments or elements of the model go with that.
  */
 export const indentSelection: Command = {
   label: 'Indent Task',
@@ -36,22 +36,25 @@ export const indentSelection: Command = {
     const { schedule } = projectStore.getState();
     if (!schedule) return;
     const [tasks, summaries] = [shownInSheet('task'), shownInSheet('wbs')];
-    if (!tasks || !summaries || !hasOutlineOrder(sheetRowOptions())) {
-      setStatusText('Indent works only while the task sheet shows tasks and summary tasks by ID, without groups.');
+    // Task Usage has all rows in the order of the outline.
+    if (tasks ? !hasOutlineOrder(sheetRowOptions()) : mspUiStore.getState().view !== 'task-usage') {
+      setStatusText('To indent, sort the task sheet by ID, without groups, and show its summary tasks.');
       return;
     }
     const rows = selectedRowsInRowOrder();
     // The project is nearly always the same before and after the question.
     const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
     const { under, dropped, schedule: left } = indented(schedule);
-    if (!under.every(({ kind, id }) => (kind === 'wbs' ? summaries : tasks).has(id))) {
-      setStatusText('Nothing was indented: the filter or the search hides the row that would take the others in.');
+    if (!under.every(({ kind, id }) => (kind === 'wbs' ? summaries : tasks)?.has(id) ?? true)) {
+      setStatusText('Nothing was indented: the filter or the search hides the row that they would go under.');
       return;
     }
     const names = under.flatMap((row) => (row.kind === 'activity' ? `"${nameOrCode(row.activity)}"` : []));
     const [what, whose] = names.length === 1 ? ['a summary task', 'Its'] : ['summary tasks', 'Their'];
-    const question = `Indenting turns ${fewOf(names)} into ${what}. ${whose} ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed.${lostWork(schedule, left)} Continue?`;
-    if (dropped > 0 && !(await scheduleIfConfirmed(question))) return;
+    const removed = ` ${whose} ${counted(dropped, 'link or assignment', 'links and assignments')} will be removed.`;
+    const loss = (dropped > 0 ? removed : '') + lostWork(schedule, left);
+    const question = `Indenting turns ${fewOf(names)} into ${what}.${loss} Continue?`;
+    if (loss && !(await scheduleIfConfirmed(question))) return;
     const result = commitResult(indented, 'Indent');
     if (!result) return;
     const { moved, message } = result;

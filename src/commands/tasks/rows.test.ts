@@ -365,7 +365,7 @@ describe('Indent', () => {
     state().setGanttFilter({ text: 'T5' });
     await runCommand(indentSelection);
     expect(state().status).toBe(
-      'Nothing was indented: the filter or the search hides the row that would take the others in.',
+      'Nothing was indented: the filter or the search hides the row that they would go under.',
     );
     state().setGanttFilter({ text: '' });
     const asBefore = { view: 'gantt', group: 'none' } as const;
@@ -373,7 +373,7 @@ describe('Indent', () => {
       state().setStatus('');
       mspUiStore.setState({ ...asBefore, ...shown });
       await runCommand(indentSelection);
-      expect(state().status).toMatch(/^Indent works only while /);
+      expect(state().status).toMatch(/^To indent, /);
     }
     expect([schedule(), vi.mocked(askToConfirm).mock.calls]).toEqual([project, []]);
   });

@@ -8,7 +8,7 @@ import { type Translate, withReferences } from '../merged-projects/shared-record
 import type { Activity } from '../schedule/activity';
 import { costAccountPath } from '../schedule/cost-accounts';
 import { byId, defaultCalendar, isFromMsProject } from '../schedule/lookups';
-import { openProjects } from '../schedule/own-project';
+import { ownProject } from '../schedule/own-project';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { type Namings, namesakeFinder } from './namesakes';
@@ -44,13 +44,18 @@ export function recordsFor(schedule: Schedule, work: Work): CopiedRecords {
   }) as Translate;
   withNewIds(work, need);
   const lists = recordLists.map((list) => [list, all[list].filter(({ id }) => needed.has(`${list} ${id}`))]);
-  return { ...all, ...Object.fromEntries(lists) };
+  return { ...all, ...Object.fromEntries(lists), hasInitials: hasInitials(schedule, work) };
 }
 
 /** What the work of a project may need. */
 export function recordsOf(schedule: Schedule): CopiedRecords {
   const lists = recordLists.map((list) => [list, schedule[list] ?? []]);
-  return { ...Object.fromEntries(lists), hasInitials: openProjects(schedule).some(isFromMsProject) };
+  return Object.fromEntries(lists);
+}
+
+/** Whether the resources of some work go by initials, as those of Microsoft Project do. */
+function hasInitials(schedule: Schedule, { activities }: Work): boolean {
+  return activities.some((activity) => isFromMsProject(ownProject(schedule, activity)));
 }
 
 /** A copy with what it needs as its own project has that now; what has been deleted there is as it was. */
@@ -75,7 +80,8 @@ export function withCopiedRecords(
   const present = recordsOf(schedule);
   // Projects that are open together may each have a record of the one who is meant.
   const resources = present.resources.filter(({ id }) => firstRecordId(schedule, id) === id);
-  const find = namesakeFinder(namingsOf(copied), namingsOf({ ...present, resources }));
+  const naming = namingsOf({ ...present, resources, hasInitials: hasInitials(schedule, work) });
+  const find = namesakeFinder(namingsOf(copied), naming);
   const added: Partial<Record<RecordList, Named[]>> = {};
   const newIds = new Map<string, string>();
   // Work names no records in other lists, nor do those that it names.

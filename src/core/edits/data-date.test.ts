@@ -24,11 +24,11 @@ test('projects that are open as one each take the data date, and keep their impo
   }
 });
 
-test('several projects lose their status dates together, or none of them does', () => {
+test('of several projects, those lose their status dates that can do without', () => {
   const datesWithout = (...formats: ('mspdi' | 'xer')[]) => {
     const members = formats.map((sourceFormat) => ({ schedule: exampleProject({ A: {} }, [], { sourceFormat }) }));
     return splitProjects(withoutStatusDate(mergeProjects(members))).map(({ schedule }) => statusDateOf(schedule));
   };
   expect(datesWithout('mspdi', 'mspdi')).toEqual([null, null]);
-  expect(datesWithout('mspdi', 'xer')).not.toContain(null);
+  expect(datesWithout('mspdi', 'xer')).toEqual([null, at('2026-03-09 08:00')]);
 });

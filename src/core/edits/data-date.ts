@@ -1,41 +1,83 @@
-import type { Time } from '../../basics/time';
-import type { Settings } from '../../basics/unchanged';
+import { isSameDay, sameHourOn, type Time } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
+import { finishBy, movedTo, startOn } from '../schedule/day-edges';
 import { followsMsProject } from '../schedule/lookups';
-import { type ChosenProjects, memberProject, statusDateOf } from '../schedule/own-project';
+import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
 import { projectAlone, type SingleProject } from '../schedule/project-alone';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanAt, recordedSoFar } from './earlier-plan';
 
-/** What a day means for a project: the time that goes by its own data date, or by its working hours. */
+/** The time that a day means for a project: by its own data date, or by its working hours. */
 export type TimeOfDay = (project: SingleProject, day: Time) => Time;
 
+interface Dating {
+  /** Those that get the date; absent: all that are open. */
+  chosen?: ChosenProjects;
+  /** Absent where a time is given, and no day. */
+  timeOf?: TimeOfDay | undefined;
+  /** Whether a project goes on without a status date. */
+  lacksStatusDate?: (project: SingleProject) => boolean;
+}
+
 /**
- * The schedule with a data date that was set for it, or for some of the projects in it, so that unfinished work waits for it. Of
- * a day, each makes its own time.
+ * The schedule with a data date, which is its status date too, so that unfinished work waits for it. A plan begun here that
+ * starts on that day then begins with it.
  */
 export function withDataDate(
   schedule: Schedule,
   day: Time,
-  chosen: ChosenProjects = null,
-  timeOf: TimeOfDay = (_, time) => time,
+  { chosen = null, timeOf = (_, time) => time, lacksStatusDate = () => false }: Dating = {},
 ): Schedule {
-  return withOwn(schedule, chosen, (_, key) => datedSettings(schedule, key, timeOf(projectAlone(schedule, key), day)));
+  return withOwn(schedule, chosen, (_, key) => {
+    const project = projectAlone(schedule, key);
+    const { noStatusDate, plannedStart = null } = project;
+    const dataDate = timeOf(project, day);
+    const isLate = isBegunHere(project) && isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
+    const begun = isLate && { plannedStart: dataDate };
+    if (lacksStatusDate(project) || (project.dataDate === dataDate && !noStatusDate)) return { dataDate, ...begun };
+    const earlierPlan = earlierPlanAt(schedule, key, dataDate);
+    return { dataDate, ...(noStatusDate && { noStatusDate: false }), earlierPlan, ...begun };
+  });
 }
 
-/** What is set for a project that goes by a data date from now on. */
-export function datedSettings(schedule: Schedule, key: string | null, dataDate: Time): Settings<Schedule> {
-  const project = memberProject(schedule, key);
-  const { noStatusDate } = project;
-  if (project.dataDate === dataDate && !noStatusDate) return {};
-  const earlierPlan = earlierPlanAt(schedule, key, dataDate);
-  return { dataDate, ...(noStatusDate && { noStatusDate: false }), earlierPlan };
+/** The schedule with a data date on a day. */
+export function withDataDay(schedule: Schedule, day: Time): Schedule {
+  return withDataDate(schedule, day, { timeOf: dataDateOn });
 }
 
-/** The schedule without a status date, which only Microsoft Project can do without: figures go on being told for the data date that it has. */
+/**
+ * The same with a day that the Project layout was given as the status date. In a plan that could do without one, that is the end
+ * of the day, as when it is updated through it.
+ */
+export function withStatusDay(schedule: Schedule, day: Time): Schedule {
+  return withDataDate(schedule, day, {
+    timeOf: (project) => (followsMsProject(project) ? finishBy : dataDateOn)(project, day),
+  });
+}
+
+/**
+ * The data date of a project on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly
+ * stands where the day begins.
+ */
+export function dataDateOn(project: SingleProject, day: Time): Time {
+  const { dataDate } = project;
+  return dataDate === null || isBegunHere(project)
+    ? movedTo(startOn, project, day, dataDate)
+    : sameHourOn(day, dataDate);
+}
+
+/** Whether a project has come from no other program. */
+function isBegunHere({ sourceFormat }: SingleProject): boolean {
+  return sourceFormat === undefined;
+}
+
+/**
+ * The schedule without a status date, which only projects by the rules of Microsoft Project can do without: figures go on being
+ * told for the data date that they have.
+ */
 export function withoutStatusDate(schedule: Schedule): Schedule {
-  if (!followsMsProject(schedule) || statusDateOf(schedule) === null) return schedule;
-  return withOwn(schedule, null, (_, key) => {
+  return withOwn(schedule, null, (project, key) => {
+    if (!followsMsProject(project) || statusDateOf(project) === null) return {};
     return { noStatusDate: true, idleStatusDate: undefined, earlierPlan: recordedSoFar(schedule, key) };
   });
 }

@@ -4,6 +4,7 @@ import { withOwn } from '../merged-projects/member-sources';
 import type { Activity, ActivityPatch } from '../schedule/activity';
 import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity, followsMsProject, projectCalendar } from '../schedule/lookups';
+import { openProjects } from '../schedule/own-project';
 import { projectAlone, type SingleProject } from '../schedule/project-alone';
 import type { Schedule } from '../schedule/schedule';
 import { withPatch } from './change-activities';
@@ -73,8 +74,8 @@ const projectDays = [
 ] as const;
 
 /** By the rules of Microsoft Project, who is at work may say when that is. */
-function hasCrews({ projects = [], ...schedule }: Schedule): boolean {
-  return [schedule, ...projects.map(({ rest }) => rest)].some(followsMsProject);
+function hasCrews(schedule: Schedule): boolean {
+  return openProjects(schedule).some(followsMsProject);
 }
 
 function haveSameCrews(before: Schedule, after: Schedule): boolean {

@@ -18,7 +18,7 @@ const projectDays = {
 
 export type ProjectDay = keyof typeof projectDays;
 
-/** The project with another of its days; null is none. */
+/** The project with another of its days; null is none. It is refused afterwards while several are open. */
 export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
   return withFields(schedule, { [field]: day === null ? null : projectDays[field](projectAlone(schedule, null), day) });
 }

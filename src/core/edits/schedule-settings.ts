@@ -1,16 +1,15 @@
-import { isSameDay, sameHourOn, type Time } from '../../basics/time';
+import { isSameDay, type Time } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
-import { withOwn } from '../merged-projects/member-sources';
 import { recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { finishBy, movedTo, startOn } from '../schedule/day-edges';
-import { findActivity, followsMsProject, scheduleOptionsOf } from '../schedule/lookups';
+import { startOn } from '../schedule/day-edges';
+import { findActivity, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
 import { projectAlone, type SingleProject } from '../schedule/project-alone';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
-import { datedSettings, type TimeOfDay } from './data-date';
+import { dataDateOn, withDataDate } from './data-date';
 import { withMaxUnits } from './dated-rates';
 
 /** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
@@ -24,61 +23,14 @@ const mostSuggestions = 300;
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
   // Leaving the day as it is shown gives no status date to a project that has none.
-  const isAsShown = (project: SingleProject) => project.noStatusDate && isSameDay(project.dataDate, dataDate);
-  const dated = dataDate === null ? schedule : { ...withDayOfEach(schedule, dataDate, dataDateOn, isAsShown) };
-  if (forecastStart === null) return dated;
-  const begun = (_: unknown, key: string | null) => ({
-    plannedStart: startOn(projectAlone(schedule, key), forecastStart),
-  });
-  return { ...withOwn(dated, null, begun) };
-}
-
-/**
- * The project with a day that the Project layout was given as its status date. In a plan that could do without one, that is
- * the end of the day, as when it is updated through it.
- */
-export function withStatusDay(schedule: Schedule, day: Time): Schedule {
-  return withDayOfEach(schedule, day, (project) => (followsMsProject(project) ? finishBy : dataDateOn)(project, day));
-}
-
-/** The project with its data date, which is its status date too, on a day. */
-export function withDataDay(schedule: Schedule, day: Time): Schedule {
-  return withDayOfEach(schedule, day, dataDateOn);
-}
-
-/** A day as the data date of each open project. A plan begun here that starts then begins with it. */
-function withDayOfEach(
-  schedule: Schedule,
-  day: Time,
-  timeOf: TimeOfDay,
-  lacksStatusDate: (project: SingleProject) => boolean | undefined = () => false,
-): Schedule {
-  return withOwn(schedule, null, (_, key) => {
-    const project = projectAlone(schedule, key);
-    const dataDate = timeOf(project, day);
-    const { plannedStart = null } = project;
-    const isLate = isBegunHere(project) && isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
-    return {
-      ...(lacksStatusDate(project) ? { dataDate } : datedSettings(schedule, key, dataDate)),
-      ...(isLate && { plannedStart: dataDate }),
-    };
-  });
-}
-
-/**
- * The data date of a project on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly
- * stands where the day begins.
- */
-export function dataDateOn(project: SingleProject, day: Time): Time {
-  const { dataDate } = project;
-  return dataDate === null || isBegunHere(project)
-    ? movedTo(startOn, project, day, dataDate)
-    : sameHourOn(day, dataDate);
-}
-
-/** Whether a project has come from no other program. */
-function isBegunHere({ sourceFormat }: Partial<Schedule>): boolean {
-  return sourceFormat === undefined;
+  const lacksStatusDate = (project: SingleProject) =>
+    project.noStatusDate === true && isSameDay(project.dataDate, dataDate);
+  const dating = { timeOf: dataDateOn, lacksStatusDate };
+  const dated = dataDate === null ? schedule : { ...withDataDate(schedule, dataDate, dating) };
+  // While several are open, this is refused afterwards.
+  return forecastStart === null
+    ? dated
+    : { ...dated, plannedStart: startOn(projectAlone(schedule, null), forecastStart) };
 }
 
 /**

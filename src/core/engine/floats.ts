@@ -2,6 +2,7 @@ import { roundTo } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
+import { memberProject } from '../schedule/own-project';
 import { afterLag, boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
 import { countedFrom, type Dates, firstStart, roundHours } from './passes';
 
@@ -91,9 +92,9 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
  * project, it is the successor that drives.
  */
 function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
-  const { schedule, clocks, links } = network;
+  const { schedule, clocks, links, members } = network;
   const clock = floatClock(network, a);
-  const isFromFinish = schedule.scheduleFrom === 'finish';
+  const isFromFinish = memberProject(schedule, members[a]).scheduleFrom === 'finish';
   let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];

@@ -388,10 +388,10 @@ export function projectFinishes(network: UnorderedNetwork, finish: Float64Array)
 function placeAsLateAsPossible(network: Network, dates: Dates): void {
   const { schedule, activities, clocks, deadlines, fixed, late, manual, members, milestone, order } = network;
   const { earlyStart, earlyFinish, remainingStart, lateFinish } = dates;
-  const fromFinish = schedule.scheduleFrom === 'finish';
 
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
+    const fromFinish = memberProject(schedule, members[a]).scheduleFrom === 'finish';
     const asked = late[a] === 1;
     if (!asked && !fromFinish) continue;
     const { constraint, secondaryConstraint, actualStart } = activities[a];

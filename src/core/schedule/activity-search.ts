@@ -6,24 +6,18 @@ export const searchedTexts = remembered((activities: readonly Activity[]) =>
   activities.map(({ code, name }) => `${code} ${name}`.toLowerCase()),
 );
 
-/**
- * The first activities whose ID or name holds a typed text, in the order of the project; an empty text finds all. Where
- * their projects are told beside them, these are searched too.
- */
+/** The first activities whose ID or name holds a typed text, in the order of the project; an empty text finds all. */
 export function searchActivities(
   activities: readonly Activity[],
   typed: string,
   most: number,
   isOffered: (activity: Activity) => boolean,
-  projectOf?: (activity: Activity) => string,
 ): Activity[] {
   const wanted = typed.trim().toLowerCase();
   const texts = searchedTexts(activities);
   const found: Activity[] = [];
   for (let place = 0; place < activities.length && found.length < most; place++) {
-    const activity = activities[place];
-    const isFound = texts[place].includes(wanted) || projectOf?.(activity).toLowerCase().includes(wanted);
-    if (isFound && isOffered(activity)) found.push(activity);
+    if (texts[place].includes(wanted) && isOffered(activities[place])) found.push(activities[place]);
   }
   return found;
 }

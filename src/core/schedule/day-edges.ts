@@ -5,6 +5,7 @@ import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts'
 import { nextWorkTime, previousWorkEnd } from '../calendar/work-time';
 import type { Activity, Constraint, ConstraintType } from './activity';
 import { activityCalendar, defaultCalendar, type OnCalendar, type ScheduleCalendars } from './lookups';
+import type { Single } from './project-alone';
 import type { Schedule } from './schedule';
 
 /*
@@ -15,10 +16,8 @@ import type { Schedule } from './schedule';
 /** A project as far as it matters when its days begin and end. */
 export type Site = ScheduleCalendars & Pick<Schedule, 'activities'>;
 
-/** One project. Several that are open as one may each work at other hours, so that a day says nothing for all of them. */
-type SingleSite = Site & { projects?: undefined };
-
-type DayOfSite = [site: Site, day: Time, activity: OnCalendar] | [site: SingleSite, day: Time, activity?: undefined];
+/** Without an activity, a day is that of one project: several that are open as one may each work at other hours. */
+type DayOfSite = [site: Site, day: Time, activity: OnCalendar] | [site: Single<Site>, day: Time, activity?: undefined];
 
 /** When that begins which is to begin on a day: with its first shift, and on a free day in the morning. */
 export function startOn(...[site, day, activity]: DayOfSite): Time {
@@ -66,7 +65,7 @@ function usualEnd(day: Time): Time {
  * A time that is set for the whole project on another day. What stood at the edge of its day goes to that of the other; any
  * other hour stays.
  */
-export function movedTo(edge: typeof startOn, site: SingleSite, day: Time, before: Time | null | undefined): Time {
+export function movedTo(edge: typeof startOn, site: Single<Site>, day: Time, before: Time | null | undefined): Time {
   // It may be that of a free day, as all once were taken for.
   const isAtEdge = before == null || [site, freeSite].some((one) => before === edge(one, before));
   return isAtEdge ? edge(site, day) : sameHourOn(day, before);

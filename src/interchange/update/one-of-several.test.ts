@@ -52,7 +52,9 @@ test('a month of work on one of three projects leaves the two others what is the
     projectCode: 'TOWER-MAR',
   });
   merged = assignBaselineByCode(merged, issue).schedule;
-  merged = progressToDataDate(withDataDate(merged, at('2026-03-16 08:00'), new Set(['p1'])), ['p1~id-A10']).schedule;
+  merged = progressToDataDate(withDataDate(merged, at('2026-03-16 08:00'), { chosen: new Set(['p1']) }), [
+    'p1~id-A10',
+  ]).schedule;
   const [tower, ...others] = apart(merged);
   expect(tower).toMatchObject({ dataDate: at('2026-03-16 08:00'), baselineInfo: { matched: 1, missing: 1 } });
 

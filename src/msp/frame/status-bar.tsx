@@ -1,9 +1,10 @@
 import { Minus, Plus } from 'lucide-react';
 import type { MouseEvent } from 'react';
-import { withFields } from '../../basics/unchanged';
 import { hasProject } from '../../commands/command';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { openReports } from '../../commands/reports';
+import { withOwn } from '../../core/merged-projects/member-sources';
+import { openProjects } from '../../core/schedule/own-project';
 import { taskModeNames } from '../../core/tasks/cells/shown-texts';
 import { CommandIcon } from '../../panes/command-icon';
 import { StatusMessage } from '../../panes/status-message';
@@ -50,7 +51,7 @@ function NewTaskMode() {
   const mode = projectStore.useValue(newTaskMode);
   return (
     <button type="button" className="msp-mode" aria-haspopup="menu" disabled={!isOpen} onClick={showNewTaskModeMenu}>
-      New Tasks : {taskModeNames[mode]}
+      New Tasks : {mode === null ? 'By Project' : taskModeNames[mode]}
     </button>
   );
 }
@@ -65,7 +66,7 @@ function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
       checked: mode === current,
       onClick: () =>
         void commitSchedule(
-          (schedule) => withFields(schedule, { newTaskMode: mode }),
+          (schedule) => withOwn(schedule, null, { newTaskMode: mode }),
           `New tasks: ${name.toLowerCase()}`,
         ),
     };
@@ -77,8 +78,10 @@ function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
   contextMenuStore.getState().show(left, top - 60, entries, detail === 0);
 }
 
-function newTaskMode({ schedule }: ProjectStoreState): keyof typeof taskModeNames {
-  return schedule?.newTaskMode ?? 'auto';
+/** Null where several open projects differ in it. */
+function newTaskMode({ schedule }: ProjectStoreState): keyof typeof taskModeNames | null {
+  const modes = new Set(schedule ? openProjects(schedule).map((project) => project.newTaskMode ?? 'auto') : []);
+  return modes.size > 1 ? null : ([...modes][0] ?? 'auto');
 }
 
 /** What makes the sheet show less, or other dates, than somebody might expect. */

@@ -70,10 +70,9 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
     [schedule],
   );
   const found = useMemo(
-    () => searchActivities(activities, search, mostListed, ({ id }) => id !== activity.id, projectOf),
-    [activities, search, activity.id, projectOf],
+    () => searchActivities(activities, search, mostListed, ({ id }) => id !== activity.id),
+    [activities, search, activity.id],
   );
-  const searched = projectOf ? 'ID, name or Project ID' : 'ID or name';
 
   const assign = () => {
     const pairs = [...ticked].map((id): LinkedPair => (side === 'predecessor' ? [id, activity.id] : [activity.id, id]));
@@ -102,7 +101,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
   );
   return (
     <P6DialogFrame title={`${title} – ${activity.code}`} wide foot={foot}>
-      <SearchInput title={`Search Activity ${searched}`} value={search} onChange={setSearch} />
+      <SearchInput title="Search Activity ID or name" value={search} onChange={setSearch} />
       <TickList
         // Another search is another list, to be read from its top.
         key={search}
@@ -112,7 +111,7 @@ function LinkChooser({ side, title, schedule, activity }: LinkChooserProps) {
         ticked={ticked}
         onTick={(id) => setTicked(toggled(ticked, id))}
         empty={
-          search.trim() ? `No other activity has this in its ${searched}.` : 'The project has no other activity yet.'
+          search.trim() ? 'No other activity has this in its ID or name.' : 'The project has no other activity yet.'
         }
       />
       {found.length === mostListed && (

@@ -1,7 +1,7 @@
 import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
+import { withDataDay } from '../../core/edits/data-date';
 import { type ProjectDay, withProjectDay } from '../../core/edits/project-details';
-import { withDataDay } from '../../core/edits/schedule-settings';
 import type { Activity } from '../../core/schedule/activity';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { formatDay } from '../../basics/dates';
 import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
-import { dataDateOn } from '../../core/edits/schedule-settings';
+import { dataDateOn } from '../../core/edits/data-date';
 import { membersOf, openProjects } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';

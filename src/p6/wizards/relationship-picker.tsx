@@ -41,9 +41,11 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
     event.preventDefault();
     if (found.length > 0) pick(found[0]);
   };
-  const nameOf = (activity: Activity | undefined) =>
-    activity && `${projectNote(schedule, activity, planned)} ${activity.name}`;
-  const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
+  const calledHere = (activity: Activity) => activity.code + projectNote(schedule, activity, planned);
+  const codeOf = ({ id }: PlannedLink) => {
+    const activity = findActivity(activities, id);
+    return activity ? calledHere(activity) : '?';
+  };
   // The search keeps the focus, and columns wait for that: they are to have room for what will be found.
   const [idColumn] = useFittedColumns([codeColumn<Activity>('Activity ID', 110)], activities, activities);
   const { choice, number } = fieldColumns<PlannedLink>(
@@ -52,7 +54,7 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
   );
   const columns: GridColumn<PlannedLink>[] = [
     { ...idColumn, cell: codeOf },
-    { head: 'Activity Name', cell: ({ id }) => nameOf(findActivity(activities, id)) },
+    { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
     choice('Relationship Type', 'type', typeChoices, 128),
     number('Lag (d)', 'lagDays', 70, { step: 0.5 }),
   ];
@@ -70,8 +72,7 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
           {found.map((activity) => (
             <li key={activity.id}>
               <button type="button" onClick={() => pick(activity)}>
-                + <b>{activity.code}</b>
-                {nameOf(activity)}
+                + <b>{calledHere(activity)}</b> {activity.name}
               </button>
             </li>
           ))}

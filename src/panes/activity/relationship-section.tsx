@@ -94,8 +94,8 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
           const far = farEnd(link);
           const [from, to] = inOrder(side, far ?? activity, activity);
           const lagDay = lagDayHours(schedule, link, from, to);
-          const project = far ? projectNote(schedule, far, activity) : '';
-          const farCode = far ? far.code + project : `a missing ${words.activity}`;
+          const note = far ? projectNote(schedule, far, activity) : '';
+          const farCode = far ? far.code + note : `a missing ${words.activity}`;
           return (
             <tr key={link.id}>
               <td title={far?.name}>
@@ -110,7 +110,7 @@ function RelationshipTable({ links, farEnd, side, schedule, activity }: TablePro
                   {far ? <ActivityCode id={far.id} /> : '?'}
                 </button>
                 <span className="muted">
-                  {project} {far?.name}
+                  {note} {far?.name}
                 </span>
               </td>
               <td title={`Driving: this link sets the successor's early date. Run ${words.schedule} (F9) to update.`}>

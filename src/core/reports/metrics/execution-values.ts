@@ -1,5 +1,7 @@
 import { counted } from '../../../basics/texts';
-import { dayMs } from '../../../basics/time';
+import { dayMs, type Time } from '../../../basics/time';
+import type { Activity } from '../../schedule/activity';
+import { ownProject } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish, ownReportDate } from '../../schedule/span';
 import {
@@ -52,7 +54,7 @@ const figures: Readonly<Record<ExecutionMetricId, (schedule: Schedule, days?: nu
   },
   cpli: (schedule) => ({
     ...indexFigure(criticalPathLengthIndex(schedule), indexLimits),
-    ...(schedule.mustFinishBy && {
+    ...(mustFinishOf(schedule) && {
       hint: executionMetrics.cpli.hint.replace('baseline finish', 'must-finish-by date'),
     }),
   }),
@@ -93,13 +95,22 @@ function percentOf(part: number, whole: number): number | null {
 
 /** The time left until the project must be finished over the time that its open work takes. */
 function criticalPathLengthIndex(schedule: Schedule): number | null {
+  const last = lastOpen(schedule);
+  const target = mustFinishOf(schedule) ?? latestBaselineFinish(workActivities(schedule.activities));
+  if (!last?.finish || target === null) return null;
+  const date = ownReportDate(schedule, last);
+  return last.finish <= date ? null : (target - date) / (last.finish - date);
+}
+
+function lastOpen(schedule: Schedule): Activity | undefined {
   const open = activitiesPassing(schedule, 'open');
   const finish = latestFinish(open);
-  const last = open.find((activity) => activity.finish === finish);
-  const target = schedule.mustFinishBy ?? latestBaselineFinish(workActivities(schedule.activities));
-  if (!last || finish === null || target === null) return null;
-  const date = ownReportDate(schedule, last);
-  return finish <= date ? null : (target - date) / (finish - date);
+  return open.find((activity) => activity.finish === finish);
+}
+
+/** By when the project must be finished that lasts longest. */
+function mustFinishOf(schedule: Schedule): Time | null {
+  return ownProject(schedule, lastOpen(schedule) ?? {}).mustFinishBy ?? null;
 }
 
 function earnedScheduleFinish(schedule: Schedule): Figure {

@@ -51,7 +51,7 @@ export function withTypedTasks(
 
 /** A task of one day under a summary task, or with null at the top level, that begins with the project. */
 export function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, name, now }: NewTask): Activity {
-  const { plannedStart, dataDate } = ownProject(schedule, { wbsId });
+  const { plannedStart, dataDate, newTaskMode } = ownProject(schedule, { wbsId });
   const { snap } = scheduleCalendarContext(schedule);
   const start = snap({ calendarId: null, wbsId }, plannedStart ?? dataDate ?? now);
   const hpd = ownHoursPerDay(schedule, { wbsId });
@@ -65,7 +65,7 @@ export function newTaskRecord(schedule: Schedule, wbsId: string | null, { id, na
     originalDurationHours: hpd,
     remainingDurationHours: hpd,
     estimated: true,
-    ...(schedule.newTaskMode === 'manual' && { taskMode: 'manual' }),
+    ...(newTaskMode === 'manual' && { taskMode: 'manual' }),
     ...(member !== null && { projectId: member }),
   });
 }

@@ -1,9 +1,8 @@
 import { clamp, plainNumber } from '../../../basics/numbers';
 import type { Time } from '../../../basics/time';
 import { withFields } from '../../../basics/unchanged';
-import { withoutStatusDate } from '../../edits/data-date';
+import { withoutStatusDate, withStatusDay } from '../../edits/data-date';
 import { defaultPriority } from '../../edits/project-details';
-import { withStatusDay } from '../../edits/schedule-settings';
 import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
 import { statusDateOf } from '../../schedule/own-project';
@@ -55,6 +54,7 @@ export function applyProjectInformation(
   if (isChanged('scheduleFrom')) changes.scheduleFrom = scheduleFrom;
   if (isChanged('scheduleFrom') || isChanged(scheduleFrom)) {
     const day = edited[scheduleFrom];
+    // While several are open, this is refused afterwards.
     const alone = projectAlone(schedule, null);
     if (scheduleFrom === 'start') changes.plannedStart = day && movedTo(startOn, alone, day, schedule.plannedStart);
     else changes.mustFinishBy = day && movedTo(finishBy, alone, day, schedule.mustFinishBy);
