@@ -38,7 +38,7 @@ export const indentSelection: Command = {
     const [tasks, summaries] = [shownInSheet('task'), shownInSheet('wbs')];
     // Task Usage has all rows in the order of the outline.
     if (tasks ? !hasOutlineOrder(sheetRowOptions()) : mspUiStore.getState().view !== 'task-usage') {
-      setStatusText('To indent, sort the task sheet by ID, without groups, and show its summary tasks.');
+      setStatusText('To indent, show the task sheet, sorted by ID, without groups and with its summary tasks.');
       return;
     }
     const rows = selectedRowsInRowOrder();

@@ -13,7 +13,7 @@ export type TimeOfDay = (project: SingleProject, day: Time) => Time;
 interface Dating {
   /** Those that get the date; absent: all that are open. */
   chosen?: ChosenProjects;
-  /** Absent where a time is given, and no day. */
+  /** Absent: the date is that very time. */
   timeOf?: TimeOfDay | undefined;
   /** Whether a project goes on without a status date. */
   lacksStatusDate?: (project: SingleProject) => boolean;

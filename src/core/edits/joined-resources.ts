@@ -4,9 +4,8 @@ import { withSettings } from '../../basics/unchanged';
 import { currentPrice } from '../cost/assignment-costs';
 import { datedRates, type Prices, priceAt, pricesOf } from '../cost/rates';
 import { limitingRecord } from '../engine/resource-days';
-import { calendarOfResource, distinctResources, recordsOfResource } from '../merged-projects/same-resource';
-import { defaultCalendar } from '../schedule/lookups';
-import type { Assignment, Resource } from '../schedule/resources';
+import { distinctResources, recordsOfResource } from '../merged-projects/same-resource';
+import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
 /**
@@ -19,23 +18,17 @@ export function* joinedResourcesInSteps(schedule: Schedule): Steps<Partial<Sched
     const { id: kept } = limitingRecord(schedule, resource);
     for (const { id } of recordsOfResource(schedule, resource.id)) if (id !== kept) joined.set(id, kept);
   }
-  const resources = schedule.resources.flatMap((one) => (joined.has(one.id) ? [] : withCalendar(schedule, one)));
-  if (joined.size === 0) return { resources };
+  if (joined.size === 0) return {};
   const assignments: Assignment[] = [];
   yield* eachInSteps(schedule.assignments, (assignment) => {
     const resourceId = joined.get(assignment.resourceId);
     assignments.push(resourceId === undefined ? assignment : handedTo(schedule, assignment, resourceId));
   });
+  const resources = schedule.resources.filter(({ id }) => !joined.has(id));
   const { levelingOptions } = schedule;
   if (!levelingOptions?.resourceIds) return { assignments, resources };
   const resourceIds = [...new Set(levelingOptions.resourceIds.map((id) => joined.get(id) ?? id))];
   return { assignments, resources, levelingOptions: { ...levelingOptions, resourceIds } };
-}
-
-/** Without one of its own, a resource would come to work by that of the first project. */
-function withCalendar(schedule: Schedule, resource: Resource): Resource {
-  const { id } = calendarOfResource(schedule, resource);
-  return resource.calendarId || id === defaultCalendar(schedule).id ? resource : { ...resource, calendarId: id };
 }
 
 /** An assignment under another record of its resource. Where that has other prices, it gets a price of its own. */

@@ -1,6 +1,6 @@
 import { groupedBy } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
-import { isSameDay, latest, type Time } from '../../basics/time';
+import { latest, type Time, utcDayStart } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { changedFields } from '../../basics/unchanged';
 import type { Activity } from './activity';
@@ -24,12 +24,12 @@ export interface OpenProjects {
 /** The projects that something is done for, by the keys that they are open under; null is all that are open. */
 export type ChosenProjects = ReadonlySet<string | null> | null;
 
-const memberKeys = remembered((projects: readonly ProjectMember[]) => new Set(projects.map(({ key }) => key)));
+const membersByKey = remembered((projects: readonly ProjectMember[]) => new Map(projects.map((one) => [one.key, one])));
 
 /** The key of the member that each WBS node belongs to: that of the band it stands in. */
 const wbsMembers = remembered((projects: readonly ProjectMember[]) =>
   remembered((wbs: readonly WbsNode[]): ReadonlyMap<string, string> => {
-    const keys = memberKeys(projects);
+    const keys = membersByKey(projects);
     const { topDown, parentOf } = makeTree(wbs, () => 0);
     const members = new Map<string, string>();
     for (const { id } of topDown) {
@@ -54,7 +54,7 @@ export function wbsMember({ projects, wbs }: OpenProjects, wbsId: string | null 
 export function activityMember(schedule: OpenProjects, { wbsId, projectId, id = '' }: InProject): string | null {
   const { projects } = schedule;
   if (!projects?.length) return projectId ?? null;
-  const known = (key: string | null | undefined) => (key != null && memberKeys(projects).has(key) ? key : undefined);
+  const known = (key: string | null | undefined) => (key != null && membersByKey(projects).has(key) ? key : undefined);
   return wbsMember(schedule, wbsId) ?? known(projectId) ?? known(memberKeyOf(id)) ?? projects[0].key;
 }
 
@@ -89,7 +89,7 @@ export function memberProject<Project extends OpenProjects>(
   schedule: Project,
   key: string | null | undefined,
 ): Project | ProjectMember['rest'] {
-  return schedule.projects?.find((member) => member.key === key)?.rest ?? schedule;
+  return (key && schedule.projects && membersByKey(schedule.projects).get(key)?.rest) || schedule;
 }
 
 /** The fields of the projects that are open, each as it has them for itself. */
@@ -156,5 +156,9 @@ export function datesDiffer(
   { projects = [] }: OpenProjects,
   dateOf = ({ dataDate = null }: Partial<Schedule>) => dataDate,
 ): boolean {
-  return projects.some(({ rest }) => !isSameDay(dateOf(rest), dateOf(projects[0].rest)));
+  const days = projects.map(({ rest }) => {
+    const date = dateOf(rest);
+    return date && utcDayStart(date);
+  });
+  return new Set(days).size > 1;
 }

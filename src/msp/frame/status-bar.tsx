@@ -3,9 +3,8 @@ import type { MouseEvent } from 'react';
 import { hasProject } from '../../commands/command';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { openReports } from '../../commands/reports';
-import { withOwn } from '../../core/merged-projects/member-sources';
-import { openProjects } from '../../core/schedule/own-project';
 import { taskModeNames } from '../../core/tasks/cells/shown-texts';
+import { newTaskModeOf, withNewTaskMode } from '../../core/tasks/project/project-options';
 import { CommandIcon } from '../../panes/command-icon';
 import { StatusMessage } from '../../panes/status-message';
 import { useAsItStands } from '../../panes/use-command-state';
@@ -65,10 +64,7 @@ function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
       label: `${name} – ${meaning}`,
       checked: mode === current,
       onClick: () =>
-        void commitSchedule(
-          (schedule) => withOwn(schedule, null, { newTaskMode: mode }),
-          `New tasks: ${name.toLowerCase()}`,
-        ),
+        void commitSchedule((schedule) => withNewTaskMode(schedule, mode), `New tasks: ${name.toLowerCase()}`),
     };
   };
   const entries = [
@@ -78,11 +74,7 @@ function showNewTaskModeMenu({ currentTarget, detail }: MouseEvent): void {
   contextMenuStore.getState().show(left, top - 60, entries, detail === 0);
 }
 
-/** Null where several open projects differ in it. */
-function newTaskMode({ schedule }: ProjectStoreState): keyof typeof taskModeNames | null {
-  const modes = new Set(schedule ? openProjects(schedule).map((project) => project.newTaskMode ?? 'auto') : []);
-  return modes.size > 1 ? null : ([...modes][0] ?? 'auto');
-}
+const newTaskMode = ({ schedule }: ProjectStoreState) => (schedule ? newTaskModeOf(schedule) : 'auto');
 
 /** What makes the sheet show less, or other dates, than somebody might expect. */
 function Flags() {

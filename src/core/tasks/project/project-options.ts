@@ -1,13 +1,17 @@
 import { plainNumber } from '../../../basics/numbers';
 import { withFields } from '../../../basics/unchanged';
 import { withProjectSettings } from '../../edits/project-details';
+import { withOwn } from '../../merged-projects/member-sources';
 import { hoursAsDays, projectHoursPerDay } from '../../schedule/lookups';
 import type { ScheduleOptions } from '../../schedule/options';
+import { openProjects } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
+
+type NewTaskMode = NonNullable<Schedule['newTaskMode']>;
 
 /** The options of a project as a form shows them. */
 export interface ProjectOptionsForm {
-  newTaskMode: 'manual' | 'auto';
+  newTaskMode: NewTaskMode;
   currency: string;
   /** The slack up to which tasks are critical, in days. */
   criticalDays: string;
@@ -16,13 +20,23 @@ export interface ProjectOptionsForm {
 }
 
 export function projectOptionsOf(schedule: Schedule): ProjectOptionsForm {
-  const { newTaskMode = 'auto', projectSettings, scheduleOptions } = schedule;
+  const { projectSettings, scheduleOptions } = schedule;
   return {
-    newTaskMode,
+    newTaskMode: newTaskModeOf(schedule) ?? 'auto',
     currency: projectSettings?.currency ?? '',
     criticalDays: String(hoursAsDays(scheduleOptions?.criticalFloatHours ?? 0, projectHoursPerDay(schedule), 0)),
     hasPathPerProject: scheduleOptions?.floatBasis === 'each-project',
   };
+}
+
+/** Whether new tasks are scheduled by hand; null where several open projects differ in it. */
+export function newTaskModeOf(schedule: Schedule): NewTaskMode | null {
+  const [mode, ...others] = new Set(openProjects(schedule).map((project) => project.newTaskMode ?? 'auto'));
+  return others.length > 0 ? null : mode;
+}
+
+export function withNewTaskMode(schedule: Schedule, newTaskMode: NewTaskMode): Schedule {
+  return withOwn(schedule, null, { newTaskMode });
 }
 
 /** The project with the options that were changed in a form since it opened. Its slack becomes the whole days shown. */
@@ -36,7 +50,7 @@ export function applyProjectOptions(
   const setOption = (option: Partial<ScheduleOptions>) => {
     result = withFields(result, { scheduleOptions: { ...result.scheduleOptions, ...option } });
   };
-  if (isChanged('newTaskMode')) result = { ...result, newTaskMode: edited.newTaskMode };
+  if (isChanged('newTaskMode')) result = withNewTaskMode(result, edited.newTaskMode);
   if (isChanged('currency')) result = withProjectSettings(result, { currency: edited.currency });
   const criticalFloatHours = (plainNumber(edited.criticalDays) ?? 0) * projectHoursPerDay(schedule);
   if (criticalFloatHours !== (schedule.scheduleOptions?.criticalFloatHours ?? 0)) setOption({ criticalFloatHours });
