@@ -36,8 +36,7 @@ export const indentSelection: Command = {
     const { schedule } = projectStore.getState();
     if (!schedule) return;
     const [tasks, summaries] = [shownInSheet('task'), shownInSheet('wbs')];
-    // Task Usage has all rows in the order of the outline.
-    if (tasks ? !hasOutlineOrder(sheetRowOptions()) : mspUiStore.getState().view !== 'task-usage') {
+    if (!tasks || !summaries || !hasOutlineOrder(sheetRowOptions())) {
       setStatusText('To indent, show the task sheet, sorted by ID, without groups and with its summary tasks.');
       return;
     }
@@ -45,7 +44,7 @@ export const indentSelection: Command = {
     // The project is nearly always the same before and after the question.
     const indented = rememberedLast((current: Schedule) => indentRows(current, rows));
     const { under, dropped, schedule: left } = indented(schedule);
-    if (!under.every(({ kind, id }) => (kind === 'wbs' ? summaries : tasks)?.has(id) ?? true)) {
+    if (!under.every(({ kind, id }) => (kind === 'wbs' ? summaries : tasks).has(id))) {
       setStatusText('Nothing was indented: the filter or the search hides the row that they would go under.');
       return;
     }

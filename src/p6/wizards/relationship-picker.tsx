@@ -1,9 +1,10 @@
 import { type KeyboardEvent, useRef, useState } from 'react';
 import type { ActivityPlan, PlannedLink } from '../../core/edits/activity-plan';
-import { projectNote } from '../../core/merged-projects/members';
+import { activityProjectCode, isMultiProject, projectNote } from '../../core/merged-projects/members';
 import { type Activity, relationshipTypes } from '../../core/schedule/activity';
 import { searchActivities } from '../../core/schedule/activity-search';
 import { findActivity } from '../../core/schedule/lookups';
+import { activityMember, type InProject } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fieldColumns } from '../../panes/field-columns';
 import { codeColumn, useFittedColumns } from '../../panes/fitted-columns';
@@ -29,8 +30,12 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
   const [typed, setTyped] = useState('');
   const search = useRef<HTMLInputElement>(null);
   const taken = new Set([...exclude, ...list.map(({ id }) => id)]);
-  const found =
-    typed.trim() === '' ? [] : searchActivities(activities, typed, mostFound, (activity) => !taken.has(activity.id));
+  const projectOf = (one: InProject) => activityMember(schedule, one);
+  const find = (isOwn: boolean) =>
+    searchActivities(activities, typed, mostFound, (one) => {
+      return !taken.has(one.id) && (projectOf(one) === projectOf(planned)) === isOwn;
+    });
+  const found = typed.trim() === '' ? [] : [...find(true), ...find(false)].slice(0, mostFound);
   const pick = ({ id }: Activity) => {
     set([...list, { id, type: 'FS', lagDays: 0 }]);
     setTyped('');
@@ -41,10 +46,10 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
     event.preventDefault();
     if (found.length > 0) pick(found[0]);
   };
-  const calledHere = (activity: Activity) => activity.code + projectNote(schedule, activity, planned);
-  const codeOf = ({ id }: PlannedLink) => {
+  const codeOf = ({ id }: PlannedLink) => findActivity(activities, id)?.code ?? '?';
+  const projectCodeOf = ({ id }: PlannedLink) => {
     const activity = findActivity(activities, id);
-    return activity ? calledHere(activity) : '?';
+    return activity && activityProjectCode(schedule, activity);
   };
   // The search keeps the focus, and columns wait for that: they are to have room for what will be found.
   const [idColumn] = useFittedColumns([codeColumn<Activity>('Activity ID', 110)], activities, activities);
@@ -55,6 +60,7 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
   const columns: GridColumn<PlannedLink>[] = [
     { ...idColumn, cell: codeOf },
     { head: 'Activity Name', cell: ({ id }) => findActivity(activities, id)?.name },
+    ...(isMultiProject(schedule) ? [{ head: 'Project ID', width: 110, cell: projectCodeOf }] : []),
     choice('Relationship Type', 'type', typeChoices, 128),
     number('Lag (d)', 'lagDays', 70, { step: 0.5 }),
   ];
@@ -72,7 +78,7 @@ export function RelationshipPicker({ schedule, planned, list, set, exclude }: Re
           {found.map((activity) => (
             <li key={activity.id}>
               <button type="button" onClick={() => pick(activity)}>
-                + <b>{calledHere(activity)}</b> {activity.name}
+                + <b>{activity.code + projectNote(schedule, activity, planned)}</b> {activity.name}
               </button>
             </li>
           ))}
