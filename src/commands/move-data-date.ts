@@ -1,6 +1,7 @@
 import { formatDay } from '../basics/dates';
 import type { Time } from '../basics/time';
 import { withDataDay, withoutStatusDate, withStatusDay } from '../core/edits/data-date';
+import { openProjects, statusDateOf } from '../core/schedule/own-project';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 
@@ -21,5 +22,6 @@ export function clearStatusDate(): void {
   if (!schedule) return;
   const cleared = withoutStatusDate(schedule);
   if (cleared === schedule || !commitSchedule(() => cleared, 'Clear Status Date')) return;
-  setStatusText('Status Date cleared. Press F9 to reschedule.');
+  const isKept = openProjects(cleared).some((project) => statusDateOf(project) !== null);
+  setStatusText(`Status Date cleared${isKept ? ' where a project can do without one' : ''}. Press F9 to reschedule.`);
 }

@@ -1,5 +1,5 @@
 import { fewOf } from '../../basics/texts';
-import { latest, type Time } from '../../basics/time';
+import { latest, type Time, utcDayStart } from '../../basics/time';
 import { shownPeriodName } from '../../core/cost/financial-periods';
 import { periodsOfSome } from '../../core/edits/joined-periods';
 import { datesDiffer } from '../../core/schedule/own-project';
@@ -26,15 +26,21 @@ export function leftOutPeriodsNote({ projects = [] }: Schedule): string[] {
   return leftOut.length > 0 ? [`Closed periods that not all projects have were left out: ${fewOf(leftOut)}.`] : [];
 }
 
+const startOfDay = (date: Time | null) => date && utcDayStart(date);
+
 /** Tells where the single one has one date for several: data dates, or status dates, and planned starts. */
 export function fewerDatesNotes(
   schedule: Schedule,
   whole: 'the file' | 'the new project',
-  dateInWhole?: (project: Partial<Schedule>) => Time | null,
+  dateInWhole = ({ dataDate = null }: Partial<Schedule>): Time | null => dataDate,
 ): string[] {
   const notes: string[] = [];
-  if (datesDiffer(schedule, dateInWhole))
-    notes.push(`The projects' ${words().dataDate}s differ: ${whole} has only the latest one.`);
+  if (datesDiffer(schedule, dateInWhole)) {
+    // That may cost one of them the work of the day.
+    const isHourAlone = !datesDiffer(schedule, (project) => startOfDay(dateInWhole(project)));
+    const how = isHourAlone ? 'are at several hours of the day' : 'differ';
+    notes.push(`The projects' ${words().dataDate}s ${how}: ${whole} has only the latest one.`);
+  }
   const plannedStart = (project: Partial<Schedule>) => project.plannedStart ?? null;
   const starts = schedule.projects?.map(({ rest }) => plannedStart(rest)) ?? [];
   // What is planned to start by the data date can't move to an earlier day.

@@ -332,9 +332,13 @@ function lastStart(clock: WorkClock, latest: Time): Time {
   return nextWork(clock, latest) === latest ? latest : previousEnd(clock, latest);
 }
 
-/** Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. */
+/**
+ * Each of several open projects keeps its must-finish-by date, unless late dates count from the latest finish of all. One that is
+ * scheduled from there always does.
+ */
 function imposedFinish({ schedule, members, options }: Network, a: number): Time | null | undefined {
-  const project = options.floatBasis === 'opened-projects' ? schedule : memberProject(schedule, members[a]);
+  const own = memberProject(schedule, members[a]);
+  const project = options.floatBasis === 'opened-projects' && own.scheduleFrom !== 'finish' ? schedule : own;
   return schedule.mustFinishBy ?? project.mustFinishBy;
 }
 

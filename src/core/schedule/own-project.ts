@@ -1,6 +1,6 @@
 import { groupedBy } from '../../basics/grouping';
 import { remembered, rememberedTogether } from '../../basics/remembered';
-import { latest, type Time, utcDayStart } from '../../basics/time';
+import { latest, type Time } from '../../basics/time';
 import { makeTree } from '../../basics/tree';
 import { changedFields } from '../../basics/unchanged';
 import type { Activity } from './activity';
@@ -151,14 +151,10 @@ export function statusDateOf({ dataDate = null, noStatusDate, idleStatusDate }: 
   return noStatusDate && !idleStatusDate ? null : dataDate;
 }
 
-/** Whether projects that are open as one go by data dates on several days, or status dates. */
+/** Whether projects that are open as one go by several data dates, or status dates. */
 export function datesDiffer(
   { projects = [] }: OpenProjects,
   dateOf = ({ dataDate = null }: Partial<Schedule>) => dataDate,
 ): boolean {
-  const days = projects.map(({ rest }) => {
-    const date = dateOf(rest);
-    return date && utcDayStart(date);
-  });
-  return new Set(days).size > 1;
+  return new Set(projects.map(({ rest }) => dateOf(rest))).size > 1;
 }

@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo } from 'react';
 import { formatDay } from '../../basics/dates';
 import { oneOf } from '../../basics/shapes';
 import { wholePercent } from '../../basics/texts';
+import { utcDayStart } from '../../basics/time';
 import type { EvBasis, EvMetrics } from '../../core/cost/earned-value';
 import type { SCurvePoint } from '../../core/cost/s-curve';
 import {
@@ -69,7 +70,7 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
   }
   const withoutBaseline = noBaselineText(schedule);
   const dataDate = terms.dataDate.toLowerCase();
-  const asOf = datesDiffer(schedule)
+  const asOf = datesDiffer(schedule, ({ dataDate = null }) => dataDate && utcDayStart(dataDate))
     ? `the ${dataDate} of each project`
     : `${schedule.dataDate === null ? 'today' : dataDate} ${formatDay(schedule.dataDate)}`;
   return (
