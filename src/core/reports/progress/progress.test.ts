@@ -170,6 +170,14 @@ test('slices leave the activities that pass all of them, with the links and the 
   expect([sliced, elsewhere, { ...project, activities: [] }].map(isSlicedAway)).toEqual([false, true, false]);
 });
 
+test('what a filter leaves of several open projects is told for the data date of those', () => {
+  const [early, late] = ['2026-03-02', '2026-06-01'].map((day) => ({
+    schedule: exampleProject({ A: {} }, [], { projectName: day, dataDate: at(day) }),
+  }));
+  const left = applySlices(mergeProjects([early, late]), [{ dimension: 'wbs1', values: ['2026-03-02'] }]);
+  expect([left.activities.length, left.dataDate]).toEqual([1, at('2026-03-02')]);
+});
+
 test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {
   const area = { dimension: 'code:Area', values: ['North'] };
   const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];

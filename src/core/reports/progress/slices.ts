@@ -1,7 +1,9 @@
 import { fewOf } from '../../../basics/texts';
 import { sameContent } from '../../../basics/unchanged';
+import type { Activity } from '../../schedule/activity';
 import { countedSchedule } from '../../schedule/counted';
 import { fieldToday } from '../../schedule/field-names';
+import { activityMember, datesOfAll } from '../../schedule/own-project';
 import { asPartOf, wholeProject } from '../../schedule/part-of-project';
 import type { Schedule } from '../../schedule/schedule';
 import { withoutStrayBaseline } from '../../schedule/stray-dates';
@@ -28,6 +30,7 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
   const kept = new Set(activities.map(({ id }) => id));
   return asPartOf(schedule, {
     ...schedule,
+    ...datesOfPart(schedule, activities),
     activities,
     relationships: schedule.relationships.filter(
       ({ predecessorId, successorId }) => kept.has(predecessorId) && kept.has(successorId),
@@ -35,6 +38,15 @@ const slicedSchedule = rememberedFigures((schedule, slices: readonly Slice[]): S
     assignments: schedule.assignments.filter(({ activityId }) => kept.has(activityId)),
   });
 }, 6);
+
+/** Of several open projects, the dates of those that a part is of. */
+function datesOfPart(schedule: Schedule, activities: readonly Activity[]): Partial<Schedule> {
+  const members = new Set(activities.map((activity) => activityMember(schedule, activity)));
+  const projects = schedule.projects?.filter(({ key }) => members.has(key)) ?? [];
+  if (projects.length === 0) return {};
+  const { dataDate, noStatusDate } = datesOfAll(projects);
+  return { dataDate, ...(noStatusDate && { noStatusDate }) };
+}
 
 /**
  * What slices leave of a project, for whoever reads its figures: "WBS level 1 = Construction; Area = North, South". Where
