@@ -29,8 +29,9 @@ export function DataDateControl({
   const isOpen = projectStore.useValue(hasProject);
   const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
+  const take = (day: Time | null) => (day === null ? onClear?.() : move(day));
   const pick = (button: HTMLElement) => {
-    if (!openCalendar(button, { value: dataDate, take: move })) input.current!.focus();
+    if (!openCalendar(button, { value: dataDate, take })) input.current!.focus();
   };
   return (
     <span
@@ -48,7 +49,7 @@ export function DataDateControl({
         title={label}
         disabled={!isOpen}
         value={dataDate}
-        onChange={(day) => (day === null ? onClear?.() : move(day))}
+        onChange={take}
       />
     </span>
   );

@@ -5,6 +5,7 @@ import { showAdded } from '../../commands/activities/add-and-delete';
 import { focusedActivity } from '../../commands/activities/selection';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { type ActivityPlan, addPlannedActivity, proposedActivity } from '../../core/edits/activity-plan';
+import { isMultiProject } from '../../core/merged-projects/members';
 import type { Schedule } from '../../core/schedule/schedule';
 import { closeP6Dialog } from '../../state/p6-ui-store';
 import { ActivitySummary, ActivityTypePage, DurationPage, ResourcePage, WbsPage } from './activity-pages';
@@ -34,6 +35,7 @@ export function NewActivityWizard({ schedule }: { schedule: Schedule }) {
       title="New Activity"
       onFinish={finish}
       canFinish={fault === null}
+      wide={isMultiProject(schedule)}
       pages={[
         [
           'Activity ID and Name',

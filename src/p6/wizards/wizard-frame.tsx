@@ -11,10 +11,12 @@ interface WizardFrameProps {
   /** Called from any page, as what the planner does not look at has its proposal. */
   onFinish: () => void;
   canFinish?: boolean;
+  /** Whether its lists have a column more than usual. */
+  wide?: boolean;
 }
 
 /** A dialog that asks for one thing after the other. Its pages can be visited in any order. */
-export function WizardFrame({ title, pages, onFinish, canFinish = true }: WizardFrameProps) {
+export function WizardFrame({ title, pages, onFinish, canFinish = true, wide = false }: WizardFrameProps) {
   const { place, page, turnTo } = useWizardPage();
   const [pageTitle, content] = pages[place];
   const isLast = place === pages.length - 1;
@@ -29,7 +31,7 @@ export function WizardFrame({ title, pages, onFinish, canFinish = true }: Wizard
   return (
     <P6DialogFrame
       title={title}
-      width={700}
+      width={wide ? 840 : 700}
       help="wizards"
       foot={<SideAnswers {...(isLast ? finish : next)} others={others} />}
     >

@@ -4,7 +4,8 @@ import { type Time, timeToDateInput, toDateTimeInput } from '../../basics/time';
 interface Choice {
   value: Time | null;
   hasTime?: boolean;
-  take: (time: Time) => void;
+  /** Null is what its "Clear" means. */
+  take: (time: Time | null) => void;
 }
 
 /** Opens the browser's calendar at a control, until this is left. False where the browser has none: a day can still be typed. */
@@ -19,7 +20,7 @@ export function openCalendar(field: HTMLElement, { value, hasTime, take }: Choic
   Object.assign(picker.style, { ...place, position: 'fixed', opacity: '0', pointerEvents: 'none' });
   picker.addEventListener('input', () => {
     const time = parseDateText(picker.value);
-    if (time !== null) take(time);
+    if (time !== null || picker.value === '') take(time);
   });
   field.addEventListener('blur', () => picker.remove(), { once: true });
   (field.closest('dialog') ?? document.body).append(picker);

@@ -178,9 +178,9 @@ export function DateInput(props: DateInputProps) {
   const choose = (field: HTMLElement) => {
     // The calendar always gives an hour: with a day that of the old date, or else the present one, unless somebody sets it.
     let unsetHour = value === null ? null : timeOfDay(value);
-    const takeChosen = (time: Time) => {
-      unsetHour ??= timeOfDay(time);
-      const chosen = onDay && timeOfDay(time) === unsetHour ? onDay(utcDayStart(time)) : time;
+    const takeChosen = (time: Time | null) => {
+      if (time !== null) unsetHour ??= timeOfDay(time);
+      const chosen = time !== null && onDay && timeOfDay(time) === unsetHour ? onDay(utcDayStart(time)) : time;
       setDraft(offer(chosen) ? null : write(chosen));
     };
     if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });

@@ -2,7 +2,7 @@ import type { Time } from '../../../basics/time';
 import { assignedBaseline, noBaselineText } from '../../schedule/assigned-baseline';
 import { projectTitle } from '../../schedule/project-title';
 import type { Schedule } from '../../schedule/schedule';
-import { slicesText } from '../progress/slices';
+import { applySlices, slicesText } from '../progress/slices';
 import { reportDay } from '../texts';
 import type { Dashboard } from './dashboard';
 
@@ -71,13 +71,15 @@ export function pageHeadTexts(
   project: Schedule | null,
   isPrinted: boolean,
 ): PageHeadTexts {
-  const { name, page = {} } = dashboard;
-  const dataDate = project?.dataDate ?? null;
+  const { name, page = {}, slices } = dashboard;
+  // Of several open projects, a filter may leave one with another data date.
+  const dataDate = project && applySlices(project, slices).dataDate;
+  const shown = project && (dataDate === project.dataDate ? project : { ...project, dataDate });
   const [ownTitle, ownSubtitle] = isPrinted
     ? [fillPlaceholders('{project}', project) || name, `${name} · Data date ${reportDay(dataDate)}`]
     : ['', ''];
-  const header = fillPlaceholders(page.header ?? '', project) || ownTitle;
-  const subtitle = fillPlaceholders(page.subtitle ?? '', project) || ownSubtitle;
+  const header = fillPlaceholders(page.header ?? '', shown) || ownTitle;
+  const subtitle = fillPlaceholders(page.subtitle ?? '', shown) || ownSubtitle;
   const facts = [
     unnamedProject(project, header, subtitle),
     pageFactsText(pageFacts(dashboard, project), page.subtitle),

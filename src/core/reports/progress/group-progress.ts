@@ -7,6 +7,7 @@ import type { Activity } from '../../schedule/activity';
 import type { Schedule } from '../../schedule/schedule';
 import { ownReportDate } from '../../schedule/span';
 import { rememberedFigures } from '../remembered-figures';
+import { type Cutoff, cutoffDate } from './cutoff-date';
 import { dimensionReader, dimensionValues } from './dimensions';
 import { typedWeights } from './weightage';
 import {
@@ -23,8 +24,7 @@ export interface GroupProgressOptions extends Grouping {
   weightage?: Readonly<Record<string, number>> | undefined;
   /** What stands beside the total. */
   totalLabel?: string | undefined;
-  /** Absent: the data date of each activity's own project. */
-  at?: Time | undefined;
+  cutoff?: Cutoff;
 }
 
 /** Shares of the whole, from 0 to 1. */
@@ -52,9 +52,9 @@ export const totalKey = '__total';
 
 /** Planned, actual and forecast progress of each group of the work, and of all. What is done is that of the data date. */
 export const groupProgress = rememberedFigures((schedule, options: GroupProgressOptions): GroupProgress => {
-  const { dimension, basis, totalLabel, at } = options;
+  const { dimension, basis, totalLabel, cutoff } = options;
   const { weights: typed } = typedWeights(schedule, options);
-  const groups = weighedGroups(schedule, { dimension, basis, at, isApart: typed !== null });
+  const groups = weighedGroups(schedule, { dimension, basis, cutoff, isApart: typed !== null });
   const weights = typed ?? new Map(groups.map(({ key, weight }) => [key, weight]));
   const whole = sum(weights.values()) || 1;
   const rows = groups.map(({ key, shares }) => rowOf(key, key, (weights.get(key) ?? 0) / whole, shares));
@@ -83,18 +83,19 @@ interface Group {
 }
 
 interface GroupsOptions extends Grouping {
-  at: Time | undefined;
+  cutoff: Cutoff;
   /** Their weights are typed, so that activities weigh only within their group: where none has a cost, say, by hours. */
   isApart: boolean;
 }
 
 /** The groups before any weights that are typed for them: a key typed there goes through no activities. */
 const weighedGroups = rememberedFigures(
-  (schedule, { dimension, basis, at, isApart }: GroupsOptions): readonly Group[] => {
+  (schedule, { dimension, basis, cutoff, isApart }: GroupsOptions): readonly Group[] => {
+    const timeOf = (activity: Activity) => cutoffDate(ownReportDate(schedule, activity), cutoff);
     const itemsOf = (isApart ? weighedApart : weighedTogether)(schedule, { dimension, basis });
     return dimensionValues(schedule, dimension).flatMap((key) => {
       const items = itemsOf(key);
-      return items ? [{ key, weight: totalWeight(items), shares: progressOf(schedule, items, at) }] : [];
+      return items ? [{ key, weight: totalWeight(items), shares: progressOf(schedule, items, timeOf) }] : [];
     });
   },
 );
@@ -112,12 +113,16 @@ function weighedApart(schedule: Schedule, grouping: Grouping): ItemsOfGroup {
   return (key) => groups.get(key)?.items;
 }
 
-/** The progress of some activities together, at a time or else at the data dates of their projects. */
-export function progressOf(schedule: Schedule, items: readonly WeightedActivity[], at?: Time): ProgressShares {
+/** The progress of some activities together, each at a time of its own or else at the data date of its project. */
+export function progressOf(
+  schedule: Schedule,
+  items: readonly WeightedActivity[],
+  timeOf: (activity: Activity) => Time | undefined = () => undefined,
+): ProgressShares {
   return {
-    plan: weightedShare(items, (activity) => plannedBy(schedule, activity, 1, at)),
+    plan: weightedShare(items, (activity) => plannedBy(schedule, activity, 1, timeOf(activity))),
     actual: weightedShare(items, ({ percentComplete }) => percentComplete / 100),
-    forecast: weightedShare(items, (activity) => forecastShare(schedule, activity, at)),
+    forecast: weightedShare(items, (activity) => forecastShare(schedule, activity, timeOf(activity))),
   };
 }
 

@@ -178,6 +178,15 @@ test('what a filter leaves of several open projects is told for the data date of
   expect([left.activities.length, left.dataDate]).toEqual([1, at('2026-03-02')]);
 });
 
+test('each of several open projects is measured to the month of its own data date', () => {
+  const agreed = { baselineStart: at('2026-03-02 08:00'), baselineFinish: at('2026-03-06 17:00') };
+  const members = ['2026-03-16', '2026-06-15'].map((day) => ({
+    schedule: exampleProject({ A: agreed }, [], { projectName: day, dataDate: at(day) }),
+  }));
+  const options = { dimension: 'wbs1', basis: 'duration', cutoff: 'monthstart' } as const;
+  expect(groupProgress(mergeProjects(members), options).rows.map(({ plan }) => plan)).toEqual([0, 1]);
+});
+
 test('a click on a group chooses it alone, and a click on one of the chosen ones chooses none', () => {
   const area = { dimension: 'code:Area', values: ['North'] };
   const slices = [{ dimension: 'wbs1', values: ['A', 'B'] }, area];

@@ -12,7 +12,7 @@ import { delayColumn, figureColumn, reportDateColumn, reportNameColumn } from '.
 /** What a control table shows: the baseline's plan at the cut-off beside what is done at the data date. */
 export function controlTableContent(schedule: Schedule, widget: Widget): ReportTable<ControlRow> {
   const { decimals = 1, title } = widget;
-  const { rows, total } = controlRows(schedule, groupingAtCutoff(schedule, widget));
+  const { rows, total } = controlRows(schedule, groupingAtCutoff(widget));
   const percentOf = (share: number) => formatDecimals(share * 100, decimals);
   return {
     missing: rows.length === 0 ? noWeightsText : undefined,
