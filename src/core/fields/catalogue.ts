@@ -31,6 +31,7 @@ import {
   percentColumn,
   textColumn,
 } from './column-builders';
+import { namesLinks } from './column-context';
 import { displaySettings } from './display';
 import {
   activityStatusLabels,
@@ -158,8 +159,14 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   constraintColumn('constraint2', 'Secondary Constraint', 'secondaryConstraint'),
   constraintDateColumn('constraint2Date', 'Secondary Constraint Date', 'secondaryConstraint'),
   durationColumn('leveledDelay', 'Leveling Delay', 62, (a) => a.leveledDelayHours),
-  textColumn('preds', 'Predecessors', 'Relationships', 140, (a, { preds }) => joined(preds.get(a.id))),
-  textColumn('succs', 'Successors', 'Relationships', 140, (a, { succs }) => joined(succs.get(a.id))),
+  {
+    ...textColumn('preds', 'Predecessors', 'Relationships', 140, (a, { preds }) => joined(preds.get(a.id))),
+    isTextOf: (a, text, { s }) => namesLinks(s, a, 'preds', text),
+  },
+  {
+    ...textColumn('succs', 'Successors', 'Relationships', 140, (a, { succs }) => joined(succs.get(a.id))),
+    isTextOf: (a, text, { s }) => namesLinks(s, a, 'succs', text),
+  },
   textColumn('resources', 'Resources', 'Costs', 140, (a, { resNames }) => joined(resNames.get(a.id))),
   costColumn('budgetCost', 'Budgeted Total Cost', 'Costs', 96, (cost) => cost.budget),
   costColumn('actualCost', 'Actual Total Cost', 'Costs', 92, (cost) => cost.actual),

@@ -147,6 +147,27 @@ test('a cell may depend on one behind it; what the activity cannot take is repor
   expect(result.unreadable).toEqual(['A, Finish: 13-Mar-26']);
 });
 
+test('texts that cannot be edited are reported if they say neither what was so nor what the row has led to', () => {
+  const wbs = [{ id: 'w1', parentId: null, code: 'T1', name: 'Tower', seq: 0 }];
+  const project = exampleProject({ A: { wbsId: 'w1' }, B: { wbsId: 'w1' } }, ['A SS+20 B'], { wbs });
+  const header = ['Activity ID', 'WBS', 'Activity Status', 'Actual Finish', 'Predecessors', 'Total Float', 'Calendar'];
+  const rows = [
+    ['A', 't1', 'completed', '10-Mar-26', '', 3, 'Project default'],
+    ['B', 'T2', 'Completed', '', 'A: SS +20h', 3, 'Night'],
+    ['C', 'T1', '', '', 'B', 3, ''],
+    ['D', 'T2', 'Not Started', '', '', 3, ''],
+  ];
+  const { unreadable, changes, added } = imported(project, header, rows, true);
+  expect(unreadable).toEqual([
+    'B, WBS: T2',
+    'B, Activity Status: Completed',
+    'B, Calendar: Night',
+    'C, Predecessors: B',
+    'D, WBS: T2',
+  ]);
+  expect([changes, added]).toEqual([1, 2]);
+});
+
 const planned = { start: at('2026-03-16 08:00'), finish: at('2026-03-20 17:00') };
 const done = {
   ...planned,

@@ -54,6 +54,7 @@ export function* importActivityRowsInSteps(
   const titles = header.map((title) => String(title ?? '').trim());
   const named = columnsByTitles(titles, columnsFor(schedule));
   const columns = named.map((one) => one?.column);
+  const told = columns.map((column) => (column?.id === 'code' ? undefined : column));
   const result: ActivityImportResult = {
     schedule,
     updated: 0,
@@ -92,13 +93,7 @@ export function* importActivityRowsInSteps(
     }
     const before = found ? (changed.get(found.id) ?? found) : newActivity(code, cellOf(row, wbsPlace), project);
     const isNew = !found || added.has(key);
-    // A new activity has nothing to be cleared yet: where its row is empty, the usual values stay.
-    const cells = columns.flatMap((column, place): Cell[] => {
-      const cell = row[place];
-      if (!column?.set || column.id === 'code' || cell === undefined || (isNew && isEmptyCell(cell))) return [];
-      return [{ column, cell: plainCell(cell, place), written: cell }];
-    });
-    const after = applyRow(before, cells, context, result);
+    const after = applyRow(before, cellsOfRow(row, told, plainCell, isNew), context, result);
     if (isNew) added.set(key, after);
     else if (after !== before) changed.set(after.id, after);
   });
@@ -118,7 +113,9 @@ function applyRow(
 ): Activity {
   const { activity, edits, refused } = withCells(before, cells, context);
   result.unreadable.push(...refused.map((cell) => refusalOf(before, cell)));
-  const changes = edits.filter(({ column }) => column.get(activity, context) !== column.get(before, context)).length;
+  const changes = edits.filter(
+    ({ column }) => column.set && column.get(activity, context) !== column.get(before, context),
+  ).length;
   result.changes += changes;
   return changes > 0 ? activity : before;
 }
@@ -128,6 +125,32 @@ interface Cell {
   cell: SheetValue;
   /** As it stands in the table. */
   written: SheetValue;
+}
+
+/** Lists come back with only the news in them: where one of these is empty, nobody has said anything. */
+const progressFields = ['status', 'pct', 'physicalPct', 'od', 'rd', 'actualStart', 'actualFinish', 'start', 'finish'];
+
+/**
+ * What the cells of a row say of their activity. Dates and figures that cannot be edited are worked out here, so that those of
+ * an older list are no news; a text that cannot be is looked at, as somebody may count on it.
+ */
+function cellsOfRow(
+  row: readonly SheetValue[],
+  columns: readonly (ColumnDef | undefined)[],
+  plainCell: (cell: SheetValue, place: number) => SheetValue,
+  isNew = false,
+): Cell[] {
+  return columns.flatMap((column, place): Cell[] => {
+    const cell = row[place];
+    if (!column || cell === undefined || !(column.set || holdsTexts(column))) return [];
+    // A new activity has nothing to be cleared yet: where its row is empty, the usual values stay.
+    const isSilent = isNew || progressFields.includes(column.id);
+    return isSilent && isEmptyCell(cell) ? [] : [{ column, cell: plainCell(cell, place), written: cell }];
+  });
+}
+
+function holdsTexts({ type }: ColumnDef): boolean {
+  return type === 'text' || type === 'enum';
 }
 
 const constraintFields = ['constraint', 'constraintDate'];
@@ -180,10 +203,12 @@ function isOtherDay(activity: Activity, { column, cell }: Cell, context: ColumnC
 
 /**
  * A percentage is one of the durations beside it. An actual date says more than that, which would take it back. Of work that
- * has begun, the start beside it is no wish for the plan. A constraint takes the date that the activity has by then.
+ * has begun, the start beside it is no wish for the plan. A constraint takes the date that the activity has by then. What cannot
+ * be edited is held against all that the others have led to.
  */
 function turnOf(cell: Cell): number {
-  const { id, type } = cell.column;
+  const { id, type, set } = cell.column;
+  if (!set) return 5;
   if (constraintFields.includes(id)) return 4;
   if (type !== 'date') return type === 'percent' ? 1 : 0;
   return isActualDate(cell) ? 2 : 3;
@@ -258,15 +283,11 @@ export function pasteCellBlock(
   const refused = refusedCodes(schedule.activities, pastedCodes(activityIds, columnIds.indexOf('code'), block));
   const result: PasteResult = { schedule, changes: 0, readOnly: [], unreadable: [] };
   const changed = new Map<string, Activity>();
-  const readOnly = new Set<string>();
+  const editable = columns.map((column) => (column?.set ? column : undefined));
   activityIds.slice(0, block.length).forEach((id, index) => {
     const before = changed.get(id) ?? activities.get(id);
     if (!before) return;
-    const cells = block[index].flatMap((cell, place): Cell[] => {
-      const column = columns[place];
-      if (column && !column.set) readOnly.add(column.label);
-      return column?.set ? [{ column, cell: plainCell(cell, place), written: cell }] : [];
-    });
+    const cells = cellsOfRow(block[index], editable, plainCell);
     const usedCode = refused.has(id) ? cells.find(({ column }) => column.id === 'code') : undefined;
     const free = cells.filter((one) => one !== usedCode);
     const { activity, edits, refused: unfit } = withCells(before, free, context);
@@ -276,7 +297,10 @@ export function pasteCellBlock(
     result.unreadable.push(...unfit.filter(({ cell }) => cell !== '').map((one) => refusalOf(before, one)));
     changed.set(id, activity);
   });
-  result.readOnly = [...readOnly];
+  const isPastedInto = (place: number) => block.some((row) => place < row.length);
+  result.readOnly = columns.flatMap((column, place) =>
+    column && !column.set && isPastedInto(place) ? column.label : [],
+  );
   result.schedule = mapActivities(schedule, (activity) => changed.get(activity.id) ?? activity);
   return result;
 }

@@ -81,6 +81,7 @@ export function isTitleOfP6(column: ColumnDef, title = ''): boolean {
 
 /** The title under which a column is found again: its own, unless another one has the same label. */
 export function titleOf(column: ColumnDef, columns: readonly ColumnDef[]): string {
+  if (column.ownTitle) return column.ownTitle;
   const found = columnByTitle(column.label, columns);
   return found && hasId(column, found.id) ? columnHead(column) : (column.ids?.[0] ?? column.id);
 }

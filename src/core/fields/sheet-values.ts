@@ -44,7 +44,10 @@ export function repeatsValue(
   if (written instanceof Date && repeatsDate(written.getTime(), value)) return true;
   if (typeof value === 'string') {
     const text = plainText(value).trim();
-    if (text === (typeof written === 'string' ? written.trim() : cellText(column, activity, context))) return true;
+    const shown = typeof written === 'string' ? written.trim() : cellText(column, activity, context);
+    // What only names something, such as a WBS element, does so in any case.
+    if (text === shown || (!column.set && text.toLowerCase() === shown.toLowerCase())) return true;
+    if (column.isTextOf?.(activity, text, context)) return true;
   }
   const typed = coerceCellValue(column, value, activity, context);
   // Tables give durations with two decimals, and figures lose their last ones on the way through another unit.

@@ -157,7 +157,7 @@ test('another program finds titles, dates and numbers as they should be, and its
   expect([workbook.creator, sheet.name, sheet.views[0].state]).toEqual(['Vantrel 4D', 'TASK', 'frozen']);
   expect([sheet.getColumn(2).width, sheet.getCell('B1').font.bold]).toEqual([33, true]);
   expect(cell('=1+1', 'Activity Name').value).toBe('=1+1');
-  expect(cell('late', 'Schedule % Complete').value).toBe(0.5);
+  expect(cell('late', 'Schedule % Complete (progress)').value).toBe(0.5);
   expect(cell('old', 'Start')).toMatchObject({ value: new Date('1999-12-31T23:59Z'), numFmt: 'dd-mmm-yy' });
   const copy = new Uint8Array(await workbook.xlsx.writeBuffer());
   expect(imported(awkward, copy)).toEqual({ ...untouched, schedule: awkward });
@@ -271,7 +271,9 @@ test('only a table of ours tells the progress as "Schedule % Complete": in P6, t
   const byAnother = async (creator: string) => {
     const workbook = new Workbook();
     await workbook.xlsx.load(exported(project, shown).buffer as ArrayBuffer);
-    Object.assign(workbook, { creator, lastModifiedBy: 'Site' }).worksheets[0].getCell('B2').value = 100;
+    const [sheet] = Object.assign(workbook, { creator, lastModifiedBy: 'Site' }).worksheets;
+    // Workbooks of earlier builds have the short title.
+    [sheet.getCell('B1').value, sheet.getCell('B2').value] = ['Schedule % Complete', 100];
     return new Uint8Array(await workbook.xlsx.writeBuffer());
   };
   const [title, row] = ['Activity ID,Schedule % Complete', 'A,100%'];
