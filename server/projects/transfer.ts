@@ -5,7 +5,7 @@ import { pipeline } from 'node:stream/promises';
 import { ReadableStream } from 'node:stream/web';
 import { createGunzip, createGzip } from 'node:zlib';
 import { type HeavyWork, tooLarge } from '../heavy/heavy-work';
-import { chunksOf, megabyte } from '../http/body';
+import { chunksOf, kilobyte, megabyte } from '../http/body';
 import { readUpload, type Upload } from './upload';
 
 /** Well over twice a project of 50,000 activities with its XER tables. */
@@ -14,8 +14,8 @@ const largestBody = 600 * megabyte;
 /** The database takes and gives a value whole, as a text of twice its length. */
 const largestPacked = 100 * megabyte;
 
-/** So little is read faster than a thread starts. */
-const smallBody = megabyte;
+/** So little is read as fast as a thread starts, whatever stands in it. */
+const smallBody = 64 * kilobyte;
 
 const quickly = { level: 1, chunkSize: megabyte / 4 };
 

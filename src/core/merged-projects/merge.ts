@@ -56,6 +56,8 @@ export function* mergeProjectsInSteps(projects: readonly MemberSchedule[]): Step
   };
   const scheduleOptions = openedOptions(members);
   if (scheduleOptions) merged.scheduleOptions = scheduleOptions;
+  const levelingOptions = openedLevelingOptions(members, merged.resources);
+  if (levelingOptions) merged.levelingOptions = levelingOptions;
   const { currencyCode } = members[0].rest;
   if (currencyCode) merged.currencyCode = currencyCode;
   for (const [m, { schedule }] of projects.entries()) {
@@ -71,6 +73,25 @@ export function openedOptions([{ key, rest }]: readonly ProjectMember[]): Schedu
   if (!floatPaths?.endActivityId) return rest.scheduleOptions;
   const endActivityId = memberId(key, floatPaths.endActivityId);
   return { ...rest.scheduleOptions, floatPaths: { ...floatPaths, endActivityId } };
+}
+
+/**
+ * The options that all projects are levelled by at first: those of the first one. Of the resources that are there, those are
+ * levelled that are so in one of the projects.
+ */
+export function openedLevelingOptions(
+  members: readonly ProjectMember[],
+  resources: Schedule['resources'],
+): Schedule['levelingOptions'] {
+  const { levelingOptions } = members[0].rest;
+  if (!members.some(({ rest }) => rest.levelingOptions?.resourceIds)) return levelingOptions;
+  const { translators } = combineRecords(members);
+  const leveled = members.flatMap(({ rest }, m) => {
+    const all = (rest.resources ?? []).map(({ id }) => id);
+    const chosen = new Set(rest.levelingOptions?.resourceIds ?? all);
+    return all.filter((id) => chosen.has(id)).map((id) => translators[m]('resources', id));
+  });
+  return { ...levelingOptions, resourceIds: [...new Set(leveled)].filter((id) => byId(resources).has(id)) };
 }
 
 function makeMember({ copies = [], schedule }: MemberSchedule, key: string): ProjectMember {

@@ -13,7 +13,7 @@ import { withDataDate } from '../edits/data-date';
 import { addRate } from '../edits/dated-rates';
 import { asOneProject } from '../edits/one-project';
 import { withPriority, withProjectCode, withProjectDefaults } from '../edits/project-details';
-import { newResource } from '../edits/resources';
+import { deleteResource, newResource } from '../edits/resources';
 import { newRole } from '../edits/roles';
 import { newShift } from '../edits/shifts';
 import { addUserField } from '../edits/user-fields';
@@ -30,6 +30,7 @@ import {
   nightShifts,
 } from '../schedule/example-project.fixture';
 import { activityCalendar, followsMsProject } from '../schedule/lookups';
+import { defaultLevelingOptions } from '../schedule/options';
 import type { Resource } from '../schedule/resources';
 import type { Schedule, WbsNode } from '../schedule/schedule';
 import { isPlanSaved } from '../tasks/project/baseline-plans';
@@ -494,6 +495,32 @@ test('what is set for all projects reaches each, and what belongs to one is refu
   expect(refusalWhileMerged(merged, schedule)).toBeNull();
   expect(refusalWhileMerged(merged, { ...merged, originalBudget: 5 })).toMatch(/single project/);
   expect(refusalWhileMerged(a, { ...a, originalBudget: 5 })).toBeNull();
+});
+
+test('levelling goes by the first project, and by the resources that each has chosen, until something is changed', () => {
+  const crawler = exampleResource('crane', { name: 'Crawler crane' });
+  const tower = exampleResource('crane', { name: 'Tower crane' });
+  const a = project('A', { resources: [crawler], levelingOptions: { levelWithinFloat: true } });
+  const levelingOptions = { priorities: [{ field: 'activity-id' }], resourceIds: ['crane'] };
+  const b = project('B', { resources: [exampleResource('crew'), tower], levelingOptions });
+  const c = project('C');
+  for (const projects of [
+    [a, b, c],
+    [b, c, a],
+    [c, b, a],
+  ]) {
+    const merged = merge(...projects);
+    const cranes = merged.resources.flatMap(({ id, name }) => (name ? id : []));
+    expect(merged.levelingOptions).toEqual({ ...projects[0].levelingOptions, resourceIds: cranes });
+    const leveled = { ...merged, levelingOptions: { ...defaultLevelingOptions, ...merged.levelingOptions } };
+    expect(split(leveled)).toEqual(projects);
+    const optionsOf = (schedules: Schedule[]) => schedules.map((schedule) => schedule.levelingOptions);
+    expect(optionsOf(split(deleteResource(leveled, cranes[0])))).toEqual(optionsOf(projects));
+    const changed = { ...leveled, levelingOptions: { ...leveled.levelingOptions, preserveFinish: true } };
+    expect(optionsOf(split(changed))).toEqual(optionsOf(projects).map((own) => ({ ...own, preserveFinish: true })));
+  }
+  const { levelingOptions: _none, ...ofEarlierBuild } = merge(a, b);
+  expect(split(ofEarlierBuild)).toEqual([a, b]);
 });
 
 test('a baseline for some activities leaves the other projects theirs, and what it is called', () => {

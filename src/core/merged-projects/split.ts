@@ -8,14 +8,14 @@ import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId } from '../schedule/lookups';
 import { joining, localId, memberKeyOf, memberRootId, rowOfLink } from '../schedule/member-ids';
-import { defaultScheduleOptions } from '../schedule/options';
+import { defaultLevelingOptions, defaultScheduleOptions } from '../schedule/options';
 import { activityMember, wbsMember } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule, StoredBaseline } from '../schedule/schedule';
 import { codeInSource } from '../schedule/xer-source';
 import { MemberRecords } from './member-records';
 import { memberTables } from './member-sources';
 import { memberCode, ownCode, rowMember } from './members';
-import { type MemberSchedule, openedOptions, withRowIds } from './merge';
+import { type MemberSchedule, openedLevelingOptions, openedOptions, withRowIds } from './merge';
 import { withReferences } from './shared-records';
 
 /** Takes projects that are open as one apart again, with everything that was changed meanwhile. */
@@ -238,13 +238,19 @@ class Splitter {
       else delete scheduling.floatPaths;
     }
     if (scheduling) settings.scheduleOptions = { ...rest.scheduleOptions, ...scheduling };
-    if (merged.levelingOptions) {
-      const { resourceIds } = merged.levelingOptions;
-      const ownIds = resourceIds
-        ?.filter((id) => this.records.has('resources', id))
+    // A session of an earlier build may be without any, though its projects have some.
+    const leveling =
+      merged.levelingOptions &&
+      changedOptions(
+        { ...defaultLevelingOptions, ...openedLevelingOptions(projects, merged.resources) },
+        { ...defaultLevelingOptions, ...merged.levelingOptions },
+      );
+    if (leveling?.resourceIds) {
+      leveling.resourceIds = leveling.resourceIds
+        .filter((id) => this.records.has('resources', id))
         .map((id) => this.records.translate('resources', id));
-      settings.levelingOptions = { ...rest.levelingOptions, ...merged.levelingOptions, resourceIds: ownIds ?? null };
     }
+    if (leveling) settings.levelingOptions = { ...rest.levelingOptions, ...leveling };
     return settings;
   }
 
