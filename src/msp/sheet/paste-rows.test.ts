@@ -58,6 +58,32 @@ test('a line about a task that is gone changes none that has its ID now', () => 
   }
 });
 
+const outdated = 'Predecessors are left out: tasks have got other IDs since these were copied.';
+const chain = ['T1 FF+16 T3', 'T1 FS T2', 'T2 FS T3'];
+const plan = ['1 | Dig | 5d | ', '2 | Slab | 2w | 1', '3 | Walls | 15d | 1FF+2d;2'];
+
+test.each([
+  ['as they stand', ['ID | Task Name | Duration | Predecessors', ...plan], chain, ''],
+  [
+    'under titles of other programs, with an empty line and an ID that is missing',
+    ['id | Name | duration | Predecessors', plan[0], ' |  |  | ', plan[1].replace('2', ''), plan[2]],
+    chain,
+    '',
+  ],
+  [
+    'without links where the tasks get other IDs',
+    ['ID | Task Name | Duration | Predecessors', ...plan.with(2, '4 | Walls | 15d | 2')],
+    [],
+    ` ${outdated}`,
+  ],
+])('a plan without tasks takes the lines of a list %s', (_, lines, links, remark) => {
+  state().setSchedule({ ...house(), activities: [], relationships: [], assignments: [], wbs: [] });
+  paste(...lines);
+  expect(namesAndDays()).toEqual(['Dig 5', 'Slab 10', 'Walls 15']);
+  expect(linkTexts(state().schedule!).sort()).toEqual(links);
+  expect([state().status, state().past.length]).toEqual([`Pasted 3 rows.${remark}`, 1]);
+});
+
 describe('rows that were copied to a spreadsheet', () => {
   const select = (...ids: string[]) => state().setActivitySelection(new Set(ids), ids[0]);
   /** The copied text with other cells: for each line, by its place, what stands there instead of what. */
@@ -107,6 +133,22 @@ describe('rows that were copied to a spreadsheet', () => {
       pasteIntoSheet(text.join('\r\n'));
       expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 2']);
       expect(state().status).toContain('Not in the project: 3 Helipad');
+    }
+  });
+
+  test('bring along the tasks of lines below them, once, and again after an undo', () => {
+    // The new ones have the names of others, one has the ID of its original, and one none.
+    const lines = edited(copied, [2, '5 days', '3 days']).split('\r\n');
+    const gable = lines[4].replace(/^5/, '6').replace('Roof', 'Gable').replace('\t4', '\t5');
+    const text = [...lines, gable, lines[1], lines[1].replace(/^2/, '')].join('\r\n');
+    const names = ['Dig 5', 'Slab 3', 'Walls 5', 'Roof 5', 'Gable 5', 'Dig 5', 'Dig 5'];
+    pasteIntoSheet(text);
+    expect(namesAndDays()).toEqual(names);
+    state().undo();
+    expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 5']);
+    for (const _ of ['first', 'second']) {
+      pasteIntoSheet(text);
+      expect(namesAndDays()).toEqual(names);
     }
   });
 });
