@@ -2,7 +2,12 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { runSchedule } from '../../commands/run-schedule';
 import { inSheet } from '../../commands/tasks/clipboard';
 import { deleteActivities } from '../../core/edits/activity-sets';
-import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { pasteIntoSheet } from './paste-rows';
@@ -134,6 +139,18 @@ describe('rows that were copied to a spreadsheet', () => {
       expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 2']);
       expect(state().status).toContain('Not in the project: 3 Helipad');
     }
+  });
+
+  test('are about one task where groups list it twice, also under another name', () => {
+    const crews = ['a', 'b'].map((id) => exampleResource(id, { name: `Crew ${id}` }));
+    const assignments = [exampleAssignment('A', 'a'), exampleAssignment('B', 'a'), exampleAssignment('A', 'b')];
+    state().setSchedule({ ...house(), resources: crews, assignments });
+    mspUiStore.getState().set({ group: 'resource' });
+    select('id-A', 'id-B');
+    const lines = inSheet.text().split('\r\n');
+    expect(lines.map((line) => line.split('\t')[3])).toEqual(['Task Name', 'Dig', 'Slab', 'Dig']);
+    pasteIntoSheet(lines.with(3, lines[3].replace('Dig', 'Excavate')).join('\r\n'));
+    expect(namesAndDays()).toEqual(['Excavate 5', 'Slab 5', 'Walls 5', 'Roof 5']);
   });
 
   test('bring along the tasks of lines below them, once, and again after an undo', () => {
