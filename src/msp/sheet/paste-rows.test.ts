@@ -153,6 +153,15 @@ describe('rows that were copied to a spreadsheet', () => {
     expect(namesAndDays()).toEqual(['Excavate 5', 'Slab 5', 'Walls 5', 'Roof 5']);
   });
 
+  test('come with others of the project, which are no new tasks, though only a few have been copied since it was opened', () => {
+    state().setSchedule(deleteActivities(house(), ['id-D']));
+    runSchedule();
+    select('id-A');
+    inSheet.text();
+    pasteIntoSheet(edited(copied, [3, '5 days', '2 days']).split('\r\n').slice(0, 4).join('\r\n'));
+    expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 2']);
+  });
+
   test('bring along the tasks of lines below them, once, and again after an undo', () => {
     // The new ones have the names of others, one has the ID of its original, and one none.
     const lines = edited(copied, [2, '5 days', '3 days']).split('\r\n');

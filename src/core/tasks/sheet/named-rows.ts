@@ -27,8 +27,9 @@ interface NamedRows {
 type Into = PastedRow['into'];
 
 /**
- * Finds the rows that lines from a spreadsheet are about. Those that were copied from a known state have the IDs of then. New
- * tasks are told from ones that were deleted here where there was none yet, or below all lines that were copied.
+ * Finds the rows that lines from a spreadsheet are about. Those that were copied from a known state have the IDs of then. A line
+ * without a row is a new task in a plan that has none yet, and below all lines that were copied. Any other may be about a task
+ * that was deleted here.
  */
 export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule | null): NamedRows {
   const rows = copied ? rowsAsCopied(schedule, lines, copied) : rowsByNames(schedule, lines);
