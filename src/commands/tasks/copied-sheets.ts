@@ -1,7 +1,8 @@
-import { groupedBy } from '../../basics/grouping';
+import { countedBy, groupedBy } from '../../basics/grouping';
 import type { Schedule } from '../../core/schedule/schedule';
 import { columnByKey } from '../../core/tasks/sheet/columns';
 import { projectStore } from '../../state/project-store';
+import { workIn } from '../../state/unsaved-work';
 
 /*
  * Rows that were copied to a spreadsheet come back from there with the task IDs of then, and with most cells as they were.
@@ -12,6 +13,8 @@ interface CopiedSheet {
   titles: readonly string[];
   /** The texts under these, by task ID. */
   rows: ReadonlyMap<string, readonly string[]>;
+  /** How many lines a task has, by its ID: in groups there may be several. */
+  times: ReadonlyMap<string, number>;
 }
 
 type Lines = readonly (readonly string[])[];
@@ -19,15 +22,19 @@ type Lines = readonly (readonly string[])[];
 /** The last ones of a session with a project, the newest first. */
 let copies: { sheets: readonly CopiedSheet[]; session: number } = { sheets: [], session: 0 };
 const mostCopies = 10;
+/** The copies as they were when lines came back, by the work that was in the project then: undo leads there. */
+const copiesBefore = new WeakMap<object, readonly CopiedSheet[]>();
 
 /** Remembers rows of the open project that go to a spreadsheet. */
 export function keepCopy(titles: readonly string[], texts: Lines): void {
   const { schedule, session } = projectStore.getState();
   const idAt = titles.indexOf(titleOf('id'));
   if (!schedule || idAt < 0) return;
-  const earlier = copies.session === session ? copies.sheets : [];
+  const earlier = copiesNow();
+  copiesBefore.delete(workIn(schedule));
   const rows = new Map(texts.map((row) => [row[idAt], row]));
-  copies = { sheets: [{ schedule, titles, rows }, ...earlier].slice(0, mostCopies), session };
+  const times = countedBy(texts, (row) => row[idAt]);
+  copies = { sheets: [{ schedule, titles, rows, times }, ...earlier].slice(0, mostCopies), session };
 }
 
 /** Rows that come back, and the project from which they were copied. */
@@ -45,8 +52,9 @@ interface ReturnedLines {
 
 /** Finds the copy that rows come back from; null where less than half of their cells are as they were in any. */
 export function linesSinceCopy(titles: readonly string[], lines: Lines): ReturnedLines | null {
-  if (copies.session !== projectStore.getState().session) return null;
-  const fits = copies.sheets.map((sheet) => {
+  const { schedule, session } = projectStore.getState();
+  const sheets = copiesNow();
+  const fits = sheets.map((sheet) => {
     const known = lines.flatMap((line) => line.map((text, at) => ({ text, was: copiedText(sheet, titles, line, at) })));
     const cells = known.filter(({ text, was }) => text.trim() !== '' && was !== undefined);
     return { sheet, cells: cells.length, alike: cells.filter(({ text, was }) => text.trim() === was).length };
@@ -71,9 +79,16 @@ export function linesSinceCopy(titles: readonly string[], lines: Lines): Returne
           return [id, row.map((old, at) => now(sheet.titles[at], old))];
         }),
       );
-      copies = { ...copies, sheets: copies.sheets.map((one) => (one === sheet ? { ...sheet, rows } : one)) };
+      copiesBefore.set(workIn(schedule!), sheets);
+      copies = { session, sheets: sheets.map((one) => (one === sheet ? { ...sheet, rows } : one)) };
     },
   };
+}
+
+function copiesNow(): readonly CopiedSheet[] {
+  const { schedule, session } = projectStore.getState();
+  if (!schedule || copies.session !== session) return [];
+  return copiesBefore.get(workIn(schedule)) ?? copies.sheets;
 }
 
 /**
@@ -94,14 +109,16 @@ function copiedIds(sheet: CopiedSheet, titles: readonly string[], lines: Lines):
     if (namesakes.length !== 1 || byId === namesakes[0]) return byId;
     return byId !== null && countAlike(line, byId) > countAlike(line, namesakes[0]) ? byId : namesakes[0];
   });
-  // A line that was duplicated for new work has the ID of its original. In groups a task has several lines of its name.
-  const holders = groupedBy([...lines.keys()], (place) => claims[place]);
-  return claims.map((id, place) => {
-    if (id === null) return null;
-    const isOriginal = (line: number) => lines[line][nameAt]?.trim() === nameOf(id);
-    const [first, ...others] = holders.get(id)!;
-    return isOriginal(place) || (place === first && !others.some(isOriginal)) ? id : null;
-  });
+  // A line that was duplicated for new work has the ID of its original, or at least its name.
+  const nearness = (line: number, id: string) =>
+    (lines[line][nameAt]?.trim() === nameOf(id) ? 2 : 0) + (lines[line][idAt]?.trim() === id ? 1 : 0);
+  const copied = new Set<number>();
+  for (const [id, claimants] of groupedBy([...lines.keys()], (place) => claims[place])) {
+    if (id === null) continue;
+    const nearest = claimants.toSorted((one, other) => nearness(other, id) - nearness(one, id));
+    for (const place of nearest.slice(0, sheet.times.get(id))) copied.add(place);
+  }
+  return claims.map((id, place) => (copied.has(place) ? id : null));
 }
 
 const titleOf = (key: string) => columnByKey(key)!.label;

@@ -2,7 +2,12 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import { runSchedule } from '../../commands/run-schedule';
 import { inSheet } from '../../commands/tasks/clipboard';
 import { deleteActivities } from '../../core/edits/activity-sets';
-import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { pasteIntoSheet } from './paste-rows';
@@ -58,6 +63,32 @@ test('a line about a task that is gone changes none that has its ID now', () => 
   }
 });
 
+const outdated = 'Predecessors are left out: tasks have got other IDs since these were copied.';
+const chain = ['T1 FF+16 T3', 'T1 FS T2', 'T2 FS T3'];
+const plan = ['1 | Dig | 5d | ', '2 | Slab | 2w | 1', '3 | Walls | 15d | 1FF+2d;2'];
+
+test.each([
+  ['as they stand', ['ID | Task Name | Duration | Predecessors', ...plan], chain, ''],
+  [
+    'under titles of other programs, with an empty line and an ID that is missing',
+    ['id | Name | duration | Predecessors', plan[0], ' |  |  | ', plan[1].replace('2', ''), plan[2]],
+    chain,
+    '',
+  ],
+  [
+    'without links where the tasks get other IDs',
+    ['ID | Task Name | Duration | Predecessors', ...plan.with(2, '4 | Walls | 15d | 2')],
+    [],
+    ` ${outdated}`,
+  ],
+])('a plan without tasks takes the lines of a list %s', (_, lines, links, remark) => {
+  state().setSchedule({ ...house(), activities: [], relationships: [], assignments: [], wbs: [] });
+  paste(...lines);
+  expect(namesAndDays()).toEqual(['Dig 5', 'Slab 10', 'Walls 15']);
+  expect(linkTexts(state().schedule!).sort()).toEqual(links);
+  expect([state().status, state().past.length]).toEqual([`Pasted 3 rows.${remark}`, 1]);
+});
+
 describe('rows that were copied to a spreadsheet', () => {
   const select = (...ids: string[]) => state().setActivitySelection(new Set(ids), ids[0]);
   /** The copied text with other cells: for each line, by its place, what stands there instead of what. */
@@ -107,6 +138,43 @@ describe('rows that were copied to a spreadsheet', () => {
       pasteIntoSheet(text.join('\r\n'));
       expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 2']);
       expect(state().status).toContain('Not in the project: 3 Helipad');
+    }
+  });
+
+  test('are about one task where groups list it twice, also under another name', () => {
+    const crews = ['a', 'b'].map((id) => exampleResource(id, { name: `Crew ${id}` }));
+    const assignments = [exampleAssignment('A', 'a'), exampleAssignment('B', 'a'), exampleAssignment('A', 'b')];
+    state().setSchedule({ ...house(), resources: crews, assignments });
+    mspUiStore.getState().set({ group: 'resource' });
+    select('id-A', 'id-B');
+    const lines = inSheet.text().split('\r\n');
+    expect(lines.map((line) => line.split('\t')[3])).toEqual(['Task Name', 'Dig', 'Slab', 'Dig']);
+    pasteIntoSheet(lines.with(3, lines[3].replace('Dig', 'Excavate')).join('\r\n'));
+    expect(namesAndDays()).toEqual(['Excavate 5', 'Slab 5', 'Walls 5', 'Roof 5']);
+  });
+
+  test('come with others of the project, which are no new tasks, though only a few have been copied since it was opened', () => {
+    state().setSchedule(deleteActivities(house(), ['id-D']));
+    runSchedule();
+    select('id-A');
+    inSheet.text();
+    pasteIntoSheet(edited(copied, [3, '5 days', '2 days']).split('\r\n').slice(0, 4).join('\r\n'));
+    expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 2']);
+  });
+
+  test('bring along the tasks of lines below them, once, and again after an undo', () => {
+    // The new ones have the names of others, one has the ID of its original, and one none.
+    const lines = edited(copied, [2, '5 days', '3 days']).split('\r\n');
+    const gable = lines[4].replace(/^5/, '6').replace('Roof', 'Gable').replace('\t4', '\t5');
+    const text = [...lines, gable, lines[1], lines[1].replace(/^2/, '')].join('\r\n');
+    const names = ['Dig 5', 'Slab 3', 'Walls 5', 'Roof 5', 'Gable 5', 'Dig 5', 'Dig 5'];
+    pasteIntoSheet(text);
+    expect(namesAndDays()).toEqual(names);
+    state().undo();
+    expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 5']);
+    for (const _ of ['first', 'second']) {
+      pasteIntoSheet(text);
+      expect(namesAndDays()).toEqual(names);
     }
   });
 });

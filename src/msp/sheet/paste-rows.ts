@@ -51,16 +51,14 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
     titles,
     lines.map(({ texts }) => texts),
   );
-  const meant = lines.map(({ number, name }, place) => ({
-    name,
-    number: returned ? (returned.lines[place].id ?? '') : number,
-  }));
+  const meant = lines.map((line, place) => ({ ...line, copiedAs: returned?.lines[place].id }));
   const { rows: found, areNumberedAnew } = rowsNamed(schedule, meant, returned?.schedule ?? null);
-  // Links are told by the IDs that tasks had when they were copied.
+  // Links are told by the IDs in the list.
   const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
   const pasted = lines.map(({ texts }, place): PastedRow => {
-    return { texts: returned?.lines[place].edited ?? texts, into: found[place] ?? null };
+    const isNew = found[place] === 'a new task';
+    return { texts: (!isNew && returned?.lines[place].edited) || texts, into: found[place] };
   });
   if (!pasteRows(pasted, into)) return;
   returned?.keep();
@@ -76,14 +74,20 @@ function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void 
   projectStore.getState().setStatus(remarks.filter(Boolean).join(' '));
 }
 
-/** The columns with some titles, those of the sheet first: several may have one title. */
+/**
+ * The columns with some titles, in any case, those of the sheet first: several may have one title. Other programs may call them
+ * "Name" or "Mode".
+ */
 function columnsTitled(schedule: Schedule, titles: readonly string[]): (MspColumn | undefined)[] {
   const custom = allUserFields(schedule).map(({ name }) => udfColumn(name));
   const columns = [...new Map([...sheetColumns(), ...mspColumns, ...custom].map((one) => [one.key, one])).values()];
-  return titles.map((title) => {
-    const place = columns.findIndex(({ label }) => label === title);
+  const take = (isMeant: (column: MspColumn) => boolean) => {
+    const place = columns.findIndex(isMeant);
     return place < 0 ? undefined : columns.splice(place, 1)[0];
-  });
+  };
+  const wanted = titles.map((title) => title.toLowerCase());
+  const byLabel = wanted.map((title) => take(({ label }) => label.toLowerCase() === title));
+  return byLabel.map((column, at) => column ?? take(({ key }) => key === wanted[at]));
 }
 
 /** Tells whether the rows were taken; else the status line says why. */

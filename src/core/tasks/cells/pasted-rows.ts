@@ -17,6 +17,9 @@ import { repeatsTaskText, withTasksEdited, withTaskText } from './task-texts';
 /** So many tasks are edited at once: each is an edit of its own, which takes time in a large project. */
 export const mostEdited = 1000;
 
+/** A plan that begins with a list is no larger than that. */
+const mostAtFirst = 5000;
+
 /** The texts of a row from a spreadsheet. */
 export interface PastedRow {
   texts: readonly string[];
@@ -59,8 +62,9 @@ export function withPastedRows(
 ): Schedule {
   const { named, taskIds } = withPastedNames(schedule, rows, columns, newRows);
   const changes = cellChanges(schedule, named, rows, columns, taskIds);
-  if (new Set(changes.map(({ id }) => id)).size > mostEdited)
-    throw new Error(`Nothing is pasted: at most ${formatNumber(mostEdited)} tasks can change at once.`);
+  const most = schedule.activities.length === 0 ? mostAtFirst : mostEdited;
+  if (new Set(changes.map(({ id }) => id)).size > most)
+    throw new Error(`Nothing is pasted: at most ${formatNumber(most)} tasks can change at once.`);
   const started = new Set(changes.flatMap(({ id, column }) => (column.edit === 'actualStart' ? id : [])));
   let pasted = named;
   for (const turn of [-1, ...lastEdits.keys()]) {
