@@ -121,7 +121,8 @@ test('Cut from the menu replaces older text in the clipboard', async ({ page }) 
   await activityRow(page, 'EN-400').click();
   await page.getByRole('button', { name: 'Expand All' }).focus();
   await page.keyboard.press('Control+v');
-  await expect(p6Status(page)).toContainText('Pasted 1 activity with new Activity IDs.');
+  await expect(p6Status(page)).toContainText('Pasted 1 activity. Press F9 to schedule.');
+  await expect(activityRow(page, 'ST-310')).toContainText('Roof Slab');
 });
 
 test('keys and clipboard leave the schedule alone in a field, under a menu or a dialog, and during a drag', async ({

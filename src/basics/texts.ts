@@ -121,7 +121,7 @@ export function withProgress(work: string, share: number): string {
 
 /** A prefix with the first number, from a given one on, that makes a text which is not taken yet: "R4". */
 export function firstFree(prefix: string, from: number, taken: Iterable<string>, step = 1): string {
-  const inUse = new Set(taken);
+  const inUse = taken instanceof Set ? taken : new Set(taken);
   let number = from;
   while (inUse.has(prefix + number)) number += step;
   return prefix + number;

@@ -12,7 +12,7 @@ import {
 import { withRecordsAsNow } from '../../core/edits/copied-records';
 import { cellText } from '../../core/fields/column';
 import { columnContext } from '../../core/fields/column-context';
-import { findActivity } from '../../core/schedule/lookups';
+import { byId, findActivity } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
 import { activitiesFormat, readCopiedActivities, writeCopiedActivities } from '../../interchange/copied-activities';
 import { type ClipboardContents, readClipboardText, writeThroughCopyEvent } from '../../platform/clipboard';
@@ -42,8 +42,8 @@ export interface ClipboardManner {
   text: () => string;
   /** The project with copies in it, which are selected then. */
   pasted: (schedule: Schedule, copied: ActivityClipboard) => { schedule: Schedule; ids: string[]; wbsIds?: string[] };
-  /** What is said of them in the end. */
-  remark: string;
+  /** What is said of them in the end, also whether any has another Activity ID now. */
+  remark: (hasNewIds: boolean) => string;
 }
 
 const inTable: ClipboardManner = {
@@ -59,7 +59,7 @@ const inTable: ClipboardManner = {
   left: (schedule) => deleteActivities(schedule, selectedInTableOrder()),
   text: selectedRowsAsText,
   pasted: (schedule, copied) => pasteActivitySet(schedule, copied, focusedActivity()?.wbsId),
-  remark: ' with new Activity IDs. Press F9 to schedule.',
+  remark: (hasNewIds) => `${hasNewIds ? ' with new Activity IDs' : ''}. Press F9 to schedule.`,
 };
 
 export const copyActivities = copyingThrough(writeThroughCopyEvent);
@@ -181,7 +181,9 @@ function pasteSet(copied: ActivityClipboard, manner: ClipboardManner): void {
   const what = counted(countOf(edited) - countOf(schedule), noun);
   if (!commitSchedule(() => edited, `Paste ${what}`, ids)) return;
   if (wbsIds.length > 0) mspUiStore.setState({ selWbs: new Set(wbsIds) });
-  setStatusText(`Pasted ${what}${remark}`);
+  const sources = byId(set.activities);
+  const hasNewIds = ids.some((id) => sources.get(id)?.code !== findActivity(edited.activities, id)?.code);
+  setStatusText(`Pasted ${what}${remark(hasNewIds)}`);
 }
 
 /** The selected rows under the titles of their columns, as spreadsheets take them. */

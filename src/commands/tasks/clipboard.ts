@@ -35,7 +35,7 @@ export const inSheet: ClipboardManner = {
     const { schedule: edited, rows } = pasteRows(schedule, copied, rowAbove(below), below);
     return { schedule: edited, ids: [...idsOfKind(rows, 'activity')], wbsIds: [...idsOfKind(rows, 'wbs')] };
   },
-  remark: '.',
+  remark: () => '.',
 };
 
 export const copyingTasksThrough = (write: WriteContents): Command => ({

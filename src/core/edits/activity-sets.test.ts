@@ -1,11 +1,20 @@
 import { describe, expect, test } from 'vitest';
 import { standardCalendar, standardWeek, type WorkCalendar } from '../calendar/calendar';
+import { mergeProjects } from '../merged-projects/merge';
 import { nextFreeId } from '../schedule/activity-ids';
 import { exampleAssignment, exampleProject, exampleResource, linkTexts } from '../schedule/example-project.fixture';
 import { byId, defaultCalendar } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { copyActivitySet, numberingFrom, pasteActivitySet, renumberActivities, withNumbering } from './activity-sets';
+import {
+  copyActivitySet,
+  cutActivitySet,
+  deleteActivities,
+  numberingFrom,
+  pasteActivitySet,
+  renumberActivities,
+  withNumbering,
+} from './activity-sets';
 import { renameCodeType, withCodeTypeEdit } from './code-type-edits';
 import { newActivityDefaults } from './new-activity';
 
@@ -48,6 +57,26 @@ test('copies come without progress, with new IDs and the links among them', () =
   expect(copy.steps![0].id).not.toBe('s');
   expect(copy).not.toHaveProperty('suspendDate');
   expect(copy).not.toHaveProperty('mspUid');
+});
+
+test('what was cut keeps its Activity ID, unless another activity in its project has it by now', () => {
+  const schedule = exampleProject({ A10: {}, A20: {}, A30: {} });
+  const cut = (from: Schedule, ids: string[]) => {
+    const left = deleteActivities(from, ids);
+    return { left, clipboard: cutActivitySet(copyActivitySet(from, ids), from, left) };
+  };
+  const { left, clipboard } = cut(schedule, ['id-A10', 'id-A20']);
+  const pastedInto = (into: Schedule) => pasteActivitySet(into, clipboard).schedule;
+  expect(codes(pastedInto(left))).toEqual(['A30', 'A10', 'A20']);
+  expect(codes(pastedInto(pastedInto(left)))).toEqual(['A30', 'A10', 'A20', 'A40', 'A50']);
+  const [other] = exampleProject({ other: { code: 'A10' } }).activities;
+  expect(codes(pastedInto({ ...left, activities: [other] }))).toEqual(['A10', 'A30', 'A20']);
+  // After undo, one of them is deleted again: its copied neighbour does not take its ID.
+  expect(codes(pastedInto(deleteActivities(schedule, ['id-A20'])))).toEqual(['A10', 'A30', 'A40', 'A20']);
+
+  const both = cut(mergeProjects([{ schedule }, { schedule }]), ['p1~id-A10']);
+  const codeUnder = (root: string) => codes(pasteActivitySet(both.left, both.clipboard, root).schedule).at(-1);
+  expect([codeUnder('p1~__root'), codeUnder('p2~__root')]).toEqual(['A10', 'A40']);
 });
 
 test('copies bring along what their user fields hold, unless the project has fields of that name', () => {

@@ -5,7 +5,7 @@ import { withProjectOfActivity } from '../merged-projects/members';
 import { withAccountId } from '../merged-projects/repointed';
 import { firstRecordId, ownRecordId } from '../merged-projects/same-resource';
 import type { Activity, Relationship } from '../schedule/activity';
-import { ActivityIds, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
+import { ActivityIds, idsOnArrival, largestNumber, mostDigits, numberedParts } from '../schedule/activity-ids';
 import { bookedTo } from '../schedule/cost-accounts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId, findActivity } from '../schedule/lookups';
@@ -100,30 +100,34 @@ export function deleteActivities(schedule: Schedule, activityIds: Iterable<strin
 /**
  * Adds copies of activities with new Activity IDs and without progress, in their own WBS nodes or in a given one; null
  * is the project itself. The copies bring along what they need: calendars, user fields, resources and the like, and expenses.
- * What was cut is moved: it keeps its progress and its links, and its id, by which the model, documents and risks find it.
+ * What was cut is moved: it keeps its Activity ID, its progress and its links, and its id, by which the model, documents and
+ * risks find it.
  */
 export function pasteActivitySet(
   schedule: Schedule,
   clipboard: ActivityClipboard,
   targetWbs?: string | null,
 ): { schedule: Schedule; ids: string[] } {
-  const codes = new ActivityIds(schedule.activities);
   const find = namesakeFinder(clipboard.namings, placeNamings(schedule));
   const newIds = new Map<string, string>();
   const present = byId(schedule.activities);
-  const isMoved = ({ id }: Activity) => clipboard.isCut === true && !present.has(id);
+  const moved = new Set(clipboard.isCut ? clipboard.activities.flatMap(({ id }) => (present.has(id) ? [] : id)) : []);
+  const isMoved = ({ id }: Activity) => moved.has(id);
   const copied = calledAsToday(schedule, { activities: clipboard.activities, udfDefs: [...clipboard.udfDefs] });
-  const placed = copied.activities.map((source) => {
+  const arrived = copied.activities.map((source) => {
     const activity = isMoved(source) ? source : unstartedCopy(source);
     newIds.set(source.id, activity.id);
     const wbsId = targetWbs === undefined ? find('wbs', source.wbsId) : targetWbs;
     return withPatch(activity, {
-      code: codes.next(source.code),
       wbsId,
       projectId: wbsMember(schedule, wbsId) ?? find('members', source.projectId) ?? undefined,
     });
   });
-  if (placed.length === 0) return { schedule, ids: [] };
+  if (arrived.length === 0) return { schedule, ids: [] };
+  const withMoved = { ...schedule, activities: [...schedule.activities, ...arrived.filter(isMoved)] };
+  const free = new ActivityIds(withMoved.activities);
+  const movedCodes = idsOnArrival(withMoved, isMoved, free);
+  const placed = arrived.map((one) => withPatch(one, { code: movedCodes.get(one.id) ?? free.next(one.code) }));
   const relationships = clipboard.relationships.flatMap((link) => pastedLink(link, newIds, present) ?? []);
   const { activities, assignments, expenses, added } = withCopiedRecords(schedule, clipboard, {
     activities: placed,

@@ -42,6 +42,16 @@ test('an edit of one of several open projects gives the rows of the others no pl
   expect(placed(withMovedRows(merged, [move]))).toEqual([true, true, false, false]);
 });
 
+test('an activity that comes into another of several open projects keeps its ID, unless one there has it', () => {
+  const rows = (...codes: string[]) =>
+    exampleProject(Object.fromEntries(codes.map((code) => [code, { wbsId: 'a' }])), [], { wbs });
+  const merged = mergeProjects([{ schedule: rows('P10', 'P20') }, { schedule: rows('P10') }]);
+  const codes = ({ activities }: Schedule) => activities.map(({ code }) => code);
+  const under = (parentId: string) => withMovedRows(merged, [{ rows: [{ kind: 'wbs', id: 'p1~a' }], parentId }]);
+  expect(codes(under('p1~b'))).toEqual(['P10', 'P20', 'P10']);
+  expect(codes(under('p2~b'))).toEqual(['P30', 'P20', 'P10']);
+});
+
 test('an activity that comes under another WBS element stands last there, wherever it stood before', () => {
   const project = exampleProject(
     { A: { wbsId: 'a', seq: 1 }, B: { wbsId: 'b', seq: 4 }, C: { wbsId: 'b', seq: 5 } },

@@ -1,12 +1,13 @@
 import { entryOf } from '../../basics/grouping';
 import { withList } from '../../basics/unchanged';
 import type { Activity } from '../schedule/activity';
+import { idsOnArrival } from '../schedule/activity-ids';
 import { byId, findActivity } from '../schedule/lookups';
 import { type OutlineRow, rowsUnder } from '../schedule/outline';
 import { activityMember, type ChosenProjects, membersOf, wbsMember } from '../schedule/own-project';
 import type { Schedule, WbsNode } from '../schedule/schedule';
-import { mapActivities } from './change-activities';
-import { checkNewParent } from './wbs';
+import { mapActivities, withPatch } from './change-activities';
+import { checkNewParent, withOwnCodes } from './wbs';
 
 /** A row of the outline by its record. Files give tasks and summary tasks their ids apart, so two may share one. */
 export interface RowRef {
@@ -65,7 +66,17 @@ export function withMovedRows(unplaced: Schedule, moves: readonly RowMove[]): Sc
     const place = places.wbs.get(node.id);
     return place ? { ...node, ...place } : node;
   });
-  return withList(placed, 'wbs', wbs);
+  const edited = withList(placed, 'wbs', withOwnCodes(placed.wbs, wbs));
+  if (!schedule.projects?.length) return edited;
+  const members = new Map(schedule.activities.map((activity) => [activity.id, activityMember(schedule, activity)]));
+  return withOwnIds(edited, (activity) => activityMember(edited, activity) !== members.get(activity.id));
+}
+
+/** The project with Activity IDs of their own for activities that have come into it, or into one of several that are open. */
+export function withOwnIds(schedule: Schedule, hasCome: (activity: Activity) => boolean): Schedule {
+  const codes = idsOnArrival(schedule, hasCome);
+  if (codes.size === 0) return schedule;
+  return mapActivities(schedule, (activity) => withPatch(activity, { code: codes.get(activity.id) ?? activity.code }));
 }
 
 type NewPlace = { parentId: string | null; seq: number };

@@ -55,6 +55,18 @@ test('a new element comes last, under the first code that is free', () => {
   expect(outline(addWbsElement(schedule, 'below', 'new'))).toBe('2 3 .1 4 .1');
 });
 
+test('an element keeps its code below another parent, unless a sibling there has it', () => {
+  const moved = indentWbsElement(project('1 1, 2 2, 3 3'), '3');
+  const second = indentWbsElement(addWbsElement(moved, 'new', null), 'new');
+  expect(outline(second)).toBe('1 2 .3 .2');
+  const out = outdentWbsElement(second, 'new');
+  expect(outline(out)).toBe('1 2 .3 3');
+  // Equal codes that came from a file stay.
+  const twins = changeWbsElement(out, '1', { code: '3' });
+  expect(outline(moveWbsElement(twins, 'new', -1))).toBe('3 3 2 .3');
+  expect(outline(outdentWbsElement(twins, '3'))).toBe('3 2 4 3');
+});
+
 test('an element that names no existing parent is not listed, nor is what it holds', () => {
   const schedule = project('A 1, B 2, .X 1');
   schedule.wbs[1].parentId = 'gone';

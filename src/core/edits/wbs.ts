@@ -20,14 +20,33 @@ export function addWbsElement(schedule: Schedule, id: string, parentId: string |
   if (schedule.projects?.length && parentId === null) {
     throw new Error('Several projects are open. Select the one that the new element belongs to, and press Add Child.');
   }
-  const siblings = childrenOf(schedule.wbs, parentId);
-  const code = firstFree(
-    '',
-    siblings.length + 1,
-    siblings.map((sibling) => sibling.code),
-  );
+  const code = String(childrenOf(schedule.wbs, parentId).length + 1);
   const element: WbsNode = { id, parentId, code, name: 'New WBS', seq: Math.max(0, lastPlace(schedule, parentId)) + 1 };
-  return { ...schedule, wbs: [...schedule.wbs, element] };
+  return { ...schedule, wbs: withOwnCodes(schedule.wbs, [...schedule.wbs, element]) };
+}
+
+/**
+ * The elements after an edit. Those that are new below their parent keep their codes, unless a sibling there has the same:
+ * then they get the next free ones. Those that have stayed keep theirs, also equal ones from files.
+ */
+export function withOwnCodes(before: readonly WbsNode[], after: WbsNode[]): WbsNode[] {
+  const earlier = byId(before);
+  const isNew = ({ id, parentId }: WbsNode) => earlier.get(id)?.parentId !== parentId;
+  const parents = new Set(after.filter(isNew).map(({ parentId }) => parentId));
+  const codes = new Map<string, string>();
+  for (const parentId of parents) {
+    const siblings = childrenOf(after, parentId);
+    const taken = new Set(siblings.flatMap((element) => (isNew(element) ? [] : element.code)));
+    const twins = siblings.filter((element) => isNew(element) && taken.size === taken.add(element.code).size);
+    for (const [place, { id }] of twins.entries()) {
+      const code = firstFree('', siblings.length - twins.length + place + 1, taken);
+      codes.set(id, code);
+      taken.add(code);
+    }
+  }
+  return codes.size === 0
+    ? after
+    : after.map((element) => withFields(element, { code: codes.get(element.id) ?? element.code }));
 }
 
 /** Moves an element before or behind its neighbour. */
@@ -158,11 +177,8 @@ function numbered(siblings: readonly WbsNode[]): WbsNode[] {
 
 function withElements(schedule: Schedule, changed: readonly WbsNode[]): Schedule {
   const elements = byId(changed);
-  return withList(
-    schedule,
-    'wbs',
-    schedule.wbs.map((element) => elements.get(element.id) ?? element),
-  );
+  const wbs = schedule.wbs.map((element) => elements.get(element.id) ?? element);
+  return withList(schedule, 'wbs', withOwnCodes(schedule.wbs, wbs));
 }
 
 const moneyLists = ['budgetChanges', 'funding', 'spendingPlan'] as const;

@@ -3,7 +3,7 @@ import { freeId } from '../../basics/ids';
 import { eachInSteps, resultOf, type Steps } from '../../basics/steps';
 import { sameJson } from '../../basics/unchanged';
 import type { Activity, Relationship } from '../schedule/activity';
-import { ActivityIds } from '../schedule/activity-ids';
+import { idsOnArrival } from '../schedule/activity-ids';
 import { agreedActivities, agreementOn } from '../schedule/baselines';
 import { accountOf } from '../schedule/cost-accounts';
 import { byId } from '../schedule/lookups';
@@ -43,7 +43,7 @@ interface Owners {
   activities: ReadonlyMap<string, string>;
   /** Their ids there, by the key of the member. */
   ids: ReadonlyMap<string, ReadonlyMap<string, string>>;
-  /** New Activity IDs of activities that moved to a project where another one has theirs. */
+  /** The Activity IDs of those that have moved to another project, where their own may be taken. */
   codes: ReadonlyMap<string, string>;
 }
 
@@ -51,21 +51,10 @@ function findOwners(schedule: Schedule, projects: readonly ProjectMember[]): Own
   const keys = new Set(projects.map(({ key }) => key));
   const known = (key: string | null) => (key !== null && keys.has(key) ? key : null);
   const activities = new Map(schedule.activities.map((activity) => [activity.id, activityMember(schedule, activity)!]));
-  const codes = new Map<string, string>();
   const hasMoved = ({ id }: Activity) => (known(memberKeyOf(id)) ?? activities.get(id)) !== activities.get(id);
-  const placeOf = ({ id, code }: Activity) => `${activities.get(id)} ${code}`;
-  const moved = schedule.activities.filter(hasMoved);
-  if (moved.length > 0) {
-    const taken = new Set(schedule.activities.filter((activity) => !hasMoved(activity)).map(placeOf));
-    const free = new ActivityIds(schedule.activities);
-    for (const activity of moved) {
-      if (taken.has(placeOf(activity))) codes.set(activity.id, free.next(activity.code));
-      else taken.add(placeOf(activity));
-    }
-  }
   const byOwner = groupedBy(schedule.activities, ({ id }) => activities.get(id)!);
   const ids = new Map(Array.from(byOwner, ([key, own]) => [key, localIds(key, idsOf(own))]));
-  return { activities, ids, codes };
+  return { activities, ids, codes: idsOnArrival(schedule, hasMoved) };
 }
 
 /** Takes one member out of the schedule that it is part of. */

@@ -1,5 +1,7 @@
 import { countedBy } from '../../basics/grouping';
 import type { Activity, ActivityPatch } from './activity';
+import { activityMember } from './own-project';
+import type { Schedule } from './schedule';
 
 /** More digits are no exact number. */
 export const mostDigits = 15;
@@ -92,6 +94,28 @@ export class ActivityIds {
   private hold(id: string, change: number): void {
     this.holders.set(id, (this.holders.get(id) ?? 0) + change);
   }
+}
+
+/**
+ * The Activity IDs of those activities that have come into their project, by the id of each: it keeps its own, unless another
+ * one there has it by now. Projects that are open as one may share some.
+ */
+export function idsOnArrival(
+  schedule: Schedule,
+  hasCome: (activity: Activity) => boolean,
+  free = new ActivityIds(schedule.activities),
+): ReadonlyMap<string, string> {
+  const arrivals = new Set(schedule.activities.filter(hasCome));
+  const codes = new Map<string, string>();
+  if (arrivals.size === 0) return codes;
+  const inProject = (activity: Activity, code = activity.code) => `${activityMember(schedule, activity)} ${code}`;
+  const taken = new Set(schedule.activities.flatMap((one) => (arrivals.has(one) ? [] : inProject(one))));
+  for (const activity of arrivals) {
+    const code = taken.has(inProject(activity)) ? free.next(activity.code) : activity.code;
+    codes.set(activity.id, code);
+    taken.add(inProject(activity, code));
+  }
+  return codes;
 }
 
 /**

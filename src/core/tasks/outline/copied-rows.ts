@@ -1,8 +1,9 @@
 import { makeId } from '../../../basics/ids';
-import { firstFree } from '../../../basics/texts';
+import { withList } from '../../../basics/unchanged';
 import { type ActivityClipboard, copyActivitySet, pasteActivitySet } from '../../edits/activity-sets';
 import { mapActivities } from '../../edits/change-activities';
 import type { RowRef } from '../../edits/row-places';
+import { withOwnCodes } from '../../edits/wbs';
 import { byId, wbsTree } from '../../schedule/lookups';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
 import type { MeantRows } from './meant-rows';
@@ -39,16 +40,10 @@ export function pasteRows(
     rows: clipboard.activities.map(({ id }) => ({ kind: 'activity' as const, id })),
   };
   const wbs = [...schedule.wbs];
-  const codes = new Set(wbs.map(({ code }) => code));
   for (const { id, parentId, code, name, seq } of copied) {
-    const under = newIds.wbs.get(parentId ?? '');
-    const node: WbsNode = { id: makeId('wbs'), parentId: under ?? null, code, name, seq };
-    // Beside its source, it needs a code of its own. Until it is moved, it keeps its level there.
-    if (under === undefined) {
-      if (byId(schedule.wbs).has(parentId ?? '')) node.parentId = parentId;
-      if (codes.has(code)) node.code = firstFree('S', wbs.length + 1, [...codes]);
-      codes.add(node.code);
-    }
+    const node: WbsNode = { id: makeId('wbs'), parentId: newIds.wbs.get(parentId ?? '') ?? null, code, name, seq };
+    // Until it is moved, it keeps its level beside its source.
+    if (node.parentId === null && byId(schedule.wbs).has(parentId ?? '')) node.parentId = parentId;
     newIds.wbs.set(id, node.id);
     wbs.push(node);
   }
@@ -60,5 +55,8 @@ export function pasteRows(
       : activity;
   });
   const rows = topmost.map(({ kind, id }): RowRef => ({ kind, id: newIds[kind].get(id)! }));
-  return { schedule: moveRowsBetween({ ...placed, wbs }, rows, above, below), rows };
+  const moved = moveRowsBetween({ ...placed, wbs }, rows, above, below);
+  const added = idsOfKind(rows, 'wbs');
+  const others = moved.wbs.filter(({ id }) => !added.has(id));
+  return { schedule: withList(moved, 'wbs', withOwnCodes(others, moved.wbs)), rows };
 }

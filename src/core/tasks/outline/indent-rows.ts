@@ -2,6 +2,7 @@ import { entryOf } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import { deleteActivities } from '../../edits/activity-sets';
 import { projectsOfRows, type RowRef, withMovedRows, withRowPlaces } from '../../edits/row-places';
+import { withOwnCodes } from '../../edits/wbs';
 import type { Activity } from '../../schedule/activity';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
@@ -72,6 +73,6 @@ function convertTasksToSummaries(schedule: Schedule, tasks: readonly Activity[])
   );
   const left = deleteActivities(schedule, summaries.keys());
   const countOf = ({ relationships, assignments }: Schedule) => relationships.length + assignments.length;
-  const wbs = summaries.size === 0 ? left.wbs : [...left.wbs, ...summaries.values()];
+  const wbs = summaries.size === 0 ? left.wbs : withOwnCodes(left.wbs, [...left.wbs, ...summaries.values()]);
   return { schedule: { ...left, wbs }, summaries, dropped: countOf(schedule) - countOf(left) };
 }

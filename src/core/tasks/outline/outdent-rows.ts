@@ -1,7 +1,7 @@
 import { groupedBy } from '../../../basics/grouping';
 import { makeId } from '../../../basics/ids';
 import type { Time } from '../../../basics/time';
-import { type RowRef, withMovedRows } from '../../edits/row-places';
+import { type RowRef, withMovedRows, withOwnIds } from '../../edits/row-places';
 import { byId, findActivity, isFromP6, wbsTree } from '../../schedule/lookups';
 import { rowsUnder } from '../../schedule/outline';
 import { ownProject } from '../../schedule/own-project';
@@ -47,7 +47,8 @@ function withTasksOfEmptied(schedule: Schedule, ids: readonly string[], now: Tim
     seq,
   }));
   const wbs = schedule.wbs.filter((node) => !emptied.has(node));
-  return { ...schedule, wbs, activities: [...schedule.activities, ...tasks] };
+  const added = byId(tasks);
+  return withOwnIds({ ...schedule, wbs, activities: [...schedule.activities, ...tasks] }, ({ id }) => added.has(id));
 }
 
 const plainFields: ReadonlySet<string> = new Set<keyof WbsNode>(['id', 'parentId', 'code', 'name', 'seq']);

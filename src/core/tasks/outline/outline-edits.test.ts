@@ -1,9 +1,12 @@
 import { describe, expect, test } from 'vitest';
+import { cutActivitySet } from '../../edits/activity-sets';
 import type { RowRef } from '../../edits/row-places';
 import { mergeProjects } from '../../merged-projects/merge';
 import { at, exampleAssignment, exampleProject } from '../../schedule/example-project.fixture';
 import type { OutlineRow } from '../../schedule/outline';
 import type { Schedule, WbsNode } from '../../schedule/schedule';
+import { copyRows, pasteRows } from './copied-rows';
+import { deleteRows } from './delete-rows';
 import { indentRows } from './indent-rows';
 import { insertSummaryTask } from './insert-summary';
 import { moveRowsBetween } from './move-rows';
@@ -122,6 +125,37 @@ test.each<[string, string, string | null, string | null, string]>([
 ])('%s of %s between %s and %s: %s', (selected, before, above, below, after) => {
   const row = (code: string | null) => (code === null ? null : refs(code)[0]);
   expect(outline(moveRowsBetween(project(before), refs(selected), row(above), row(below)))).toBe(after);
+});
+
+describe('codes', () => {
+  /** The project with other codes for some summary tasks, by their ids. */
+  const coded = (text: string, codes: Record<string, string>) => {
+    const schedule = project(text);
+    return { ...schedule, wbs: schedule.wbs.map((node) => ({ ...node, code: codes[node.id] ?? node.code })) };
+  };
+  const wbsRow = (id: string): RowRef => ({ kind: 'wbs', id });
+
+  test('of summary tasks stay under another one, unless one there has the same', () => {
+    const schedule = coded('r .s .t u .v .w', { v: 's' });
+    const moved = moveRowsBetween(schedule, refs('v w'), wbsRow('t'), wbsRow('u'));
+    expect(outline(moved)).toBe('r .s .t .4 .w u');
+    expect(outline(outdentRows(schedule, refs('v'), now).schedule)).toBe('r .s .t u .w s');
+  });
+
+  test('of pasted summary tasks are those that were cut, and new ones only beside their source', () => {
+    const schedule = coded('r .s ..A u .v', { v: 's' });
+    const copied = copyRows(schedule, { tasks: new Set(['id-A']), summaries: new Set(['s']) });
+    expect(outline(pasteRows(schedule, copied, wbsRow('r'), wbsRow('s')).schedule)).toBe('r .2 ..A-0010 .s ..A u .s');
+    const left = deleteRows(schedule, { tasks: new Set(['id-A']), summaries: new Set(['s']) });
+    const cut = cutActivitySet(copied, schedule, left);
+    expect(outline(pasteRows(left, cut, null, wbsRow('r')).schedule)).toBe('s .A r u .s');
+  });
+
+  test('of tasks and summary tasks that turn into each other are not those of others beside them', () => {
+    const emptied = coded('A s .B', { s: 'A' });
+    expect(outline(outdentRows(emptied, refs('B'), now).schedule)).toBe('A A-0010 B');
+    expect(outline(indentRows(coded('s A B', { s: 'A' }), refs('B')).schedule)).toBe('A 2 .B');
+  });
 });
 
 test('a project in which no row has a place keeps the order that it has on the screen', () => {
