@@ -1,9 +1,10 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef } from 'react';
-import { formatDay } from '../basics/dates';
-import type { Time } from '../basics/time';
+import { formatGiven } from '../basics/dates';
+import { latest, type Time } from '../basics/time';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
+import { shownDataDates } from '../core/edits/data-date';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { openCalendar } from '../ui/controls/calendar-picker';
@@ -14,7 +15,7 @@ interface DataDateProps {
   label: string;
   /** What the layout shows of a project as its data date. */
   dateOf?: (schedule: Schedule) => Time | null;
-  onMove?: (day: Time) => void;
+  onMove?: (date: Time) => void;
   /** What an emptied field does; usually nothing. */
   onClear?: () => void;
 }
@@ -22,14 +23,14 @@ interface DataDateProps {
 /** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
 export function DataDateControl({
   label,
-  dateOf = ({ dataDate }) => dataDate,
-  onMove: move = (day) => moveDataDate(day, label),
+  dateOf = (schedule) => latest(shownDataDates(schedule)),
+  onMove: move = (date) => moveDataDate(date, label),
   onClear,
 }: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
   const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
   const input = useRef<HTMLInputElement>(null);
-  const take = (day: Time | null) => (day === null ? onClear?.() : move(day));
+  const take = (date: Time | null) => (date === null ? onClear?.() : move(date));
   const pick = (button: HTMLElement) => {
     if (!openCalendar(button, { value: dataDate, take })) input.current!.focus();
   };
@@ -39,11 +40,12 @@ export function DataDateControl({
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
       <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
-        {label}: <b>{formatDay(dataDate) || '—'}</b>
+        {label}: <b>{formatGiven(dataDate) || '—'}</b>
         <CalendarDays size={13} aria-hidden />
       </button>
       <DateInput
         ref={input}
+        takesHour
         className="dd-native"
         tabIndex={-1}
         title={label}

@@ -12,7 +12,8 @@ const week = { start: at('2026-03-09 07:30'), finish: at('2026-03-13 16:00') };
 const project = exampleProject({ A: week });
 
 test('a form that was not touched changes nothing, whatever stands in it', () => {
-  expect(projectInformationOf(project)).toMatchObject({ ...week, scheduleFrom: 'start', priority: '500' });
+  const days = { start: at('2026-03-09'), finish: at('2026-03-13') };
+  expect(projectInformationOf(project)).toMatchObject({ ...days, scheduleFrom: 'start', priority: '500' });
   expect(saved(project)).toBe(project);
   const ofP6 = { ...project, strategicPriority: 5000, defaultCalendarId: 'gone' };
   expect(saved(ofP6)).toBe(ofP6);
