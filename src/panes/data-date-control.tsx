@@ -1,7 +1,9 @@
 import { CalendarDays } from 'lucide-react';
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { formatGiven } from '../basics/dates';
+import { keptWhile } from '../basics/remembered';
 import { latest, type Time } from '../basics/time';
+import { haveSame } from '../basics/unchanged';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
 import { shownDataDates } from '../core/edits/data-date';
@@ -20,7 +22,7 @@ interface DataDateProps {
   onClear?: () => void;
 }
 
-/** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
+/** The data date in a status bar, under the name that the layout has for it; a click opens its field with a calendar. */
 export function DataDateControl({
   label,
   dateOf = (schedule) => latest(shownDataDates(schedule)),
@@ -28,18 +30,25 @@ export function DataDateControl({
   onClear,
 }: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
-  const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
+  const [asDated] = useState(() => keptWhile(areDatedAlike));
+  const dataDate = projectStore.useValue((state) => {
+    const schedule = asDated(state.schedule);
+    return schedule && dateOf(schedule);
+  });
   const input = useRef<HTMLInputElement>(null);
   const take = (date: Time | null) => (date === null ? onClear?.() : move(date));
-  const pick = (button: HTMLElement) => {
-    if (!openCalendar(button, { value: dataDate, take })) input.current!.focus();
+  const edit = () => {
+    const field = input.current!;
+    field.focus();
+    openCalendar(field, { value: dataDate, take });
   };
   return (
     <span
       className="dd-edit"
+      data-live
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
-      <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
+      <button type="button" disabled={!isOpen} onClick={edit}>
         {label}: <b>{formatGiven(dataDate) || '—'}</b>
         <CalendarDays size={13} aria-hidden />
       </button>
@@ -56,3 +65,17 @@ export function DataDateControl({
     </span>
   );
 }
+
+/** Which hour is the usual one, all activities have a say in. They are not asked with every key that is typed. */
+function areDatedAlike(kept: Schedule | null, next: Schedule | null): boolean {
+  return kept !== null && next !== null && haveSame(datingFields, [kept], [next]);
+}
+
+const datingFields = [
+  'dataDate',
+  'noStatusDate',
+  'idleStatusDate',
+  'calendars',
+  'defaultCalendarId',
+  'projects',
+] as const;

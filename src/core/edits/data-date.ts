@@ -56,22 +56,30 @@ export function withStatusDay(schedule: Schedule, date: Time): Schedule {
   });
 }
 
-/** The data dates of open projects as fields show them: a day, unless somebody has set an hour that is not the `usual` one. */
-export function shownDataDates(
-  schedule: Schedule,
-  chosen: ChosenProjects = null,
-  usual: TimeOfDay = startOn,
-): (Time | null)[] {
-  const projects = chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
-  return projects.map((project) => dayOrTime(project.dataDate, (day) => usual(project, day)));
+/** The data dates of open projects as fields show them: days, but for an hour that somebody has set. */
+export function shownDataDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
+  return projectsOf(schedule, chosen).map((project) =>
+    dayOrTime(asStatusDate(project), (day) => startOn(project, day)),
+  );
 }
 
-/** The same in the Project layout, where a data date that is a status date mostly stands at the end of its day. */
+/** The same in the Project layout, where a status date at the start of its day is none that the day alone would give. */
 export function shownStatusDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
-  const hasStatusDate = (project: SingleProject) => followsMsProject(project) && statusDateOf(project) !== null;
-  return shownDataDates(schedule, chosen, (project, day) =>
-    (hasStatusDate(project) ? statusOn : startOn)(project, day),
-  );
+  return projectsOf(schedule, chosen).map(asStatusDate);
+}
+
+/** The latest of these; null where no project has a status date. */
+export function shownStatusDate(schedule: Schedule): Time | null {
+  return statusDateOf(schedule) && latest(shownStatusDates(schedule));
+}
+
+function projectsOf(schedule: Schedule, chosen: ChosenProjects): readonly SingleProject[] {
+  return chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
+}
+
+function asStatusDate(project: SingleProject): Time | null {
+  const usual = followsMsProject(project) && statusDateOf(project) !== null ? statusOn : startOn;
+  return dayOrTime(project.dataDate, (day) => usual(project, day));
 }
 
 /**
@@ -88,11 +96,6 @@ export function dataDateOn(project: SingleProject, day: Time): Time {
 /** Whether a project has come from no other program. */
 function isBegunHere({ sourceFormat }: SingleProject): boolean {
   return sourceFormat === undefined;
-}
-
-/** The status date of the open projects as a field shows it; null where they have none. */
-export function shownStatusDate(schedule: Schedule): Time | null {
-  return statusDateOf(schedule) && latest(shownStatusDates(schedule));
 }
 
 /**

@@ -194,7 +194,7 @@ export function DateInput(props: DateInputProps) {
   return (
     <>
       <input
-        size={hasTime || takesHour ? 17 : 12}
+        size={hasTime ? 17 : 12}
         title={refusal ?? title}
         aria-label={title}
         {...input}

@@ -1,8 +1,7 @@
 import { formatGiven } from '../../../basics/dates';
-import { latest, type Time } from '../../../basics/time';
-import { shownDataDates } from '../../../core/edits/data-date';
-import { statusOn } from '../../../core/schedule/day-edges';
-import { membersOf } from '../../../core/schedule/own-project';
+import type { Time } from '../../../basics/time';
+import { dayOrTime, statusOn } from '../../../core/schedule/day-edges';
+import { projectAlone } from '../../../core/schedule/project-alone';
 import { withStartsTakenBack } from '../../../core/tasks/project/whole-progress';
 import { projectStore } from '../../../state/project-store';
 import { commitResult, setStatusText } from '../../commit-schedule';
@@ -27,8 +26,7 @@ export function updateProjectTo(date: Time, scope: PlanScope, wholeOnly = false)
     ? (commitResult((now) => withStartsTakenBack(now, notStarted), 'Update project (0/100)')?.takenBack ?? 0)
     : 0;
   const { started, finished, progressed } = result;
-  const chosen = selected && membersOf(result.schedule, selected);
-  const reached = formatGiven(latest(shownDataDates(result.schedule, chosen, statusOn)));
+  const reached = formatGiven(dayOrTime(date, (day) => statusOn(projectAlone(schedule, null), day)));
   setStatusText(
     `Updated to ${reached}: ${started - takenBack} started, ${finished} completed, ${progressed - takenBack} in progress.`,
   );

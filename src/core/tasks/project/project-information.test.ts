@@ -26,6 +26,10 @@ test('dates keep their time of day, and the date that the project hangs on is ta
   expect(saved(planned, { start: day }).plannedStart).toBe(at('2026-03-16 06:00'));
   expect(saved(project, { start: day }).plannedStart).toBe(at('2026-03-16 08:00'));
   expect(saved(planned, { start: null }).plannedStart).toBeNull();
+  const noon = at('2026-03-16 12:00');
+  const typed = saved(planned, { start: noon, statusDate: noon });
+  expect([typed.plannedStart, typed.dataDate]).toEqual([noon, noon]);
+  expect(projectInformationOf(typed)).toMatchObject({ start: noon, statusDate: noon });
   expect(saved(project, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
   expect(saved({ ...project, dataDate: null }, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
 
