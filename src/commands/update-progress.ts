@@ -1,6 +1,6 @@
 import { formatDay, formatGiven } from '../basics/dates';
-import { latest, type Time } from '../basics/time';
-import { shownDataDates, type TimeOfDay, withDataDate } from '../core/edits/data-date';
+import type { Time } from '../basics/time';
+import { shownDataDate, type TimeOfDay, withDataDate } from '../core/edits/data-date';
 import { hasEarlierPlan, planToGoBy } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate } from '../core/edits/progress-as-planned';
 import { membersOf } from '../core/schedule/own-project';
@@ -24,7 +24,7 @@ export function updateProgress(
   if (!result) return;
   const { schedule, started, finished, progressed } = result;
   const chosen = activityIds && membersOf(schedule, activityIds);
-  const reached = formatGiven(latest(shownDataDates(schedule, chosen)));
+  const reached = formatGiven(shownDataDate(schedule, chosen));
   const outcome = `Progress updated to ${reached}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();

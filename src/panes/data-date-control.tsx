@@ -2,11 +2,11 @@ import { CalendarDays } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { formatGiven } from '../basics/dates';
 import { keptWhile } from '../basics/remembered';
-import { latest, type Time } from '../basics/time';
+import type { Time } from '../basics/time';
 import { haveSame } from '../basics/unchanged';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
-import { shownDataDates } from '../core/edits/data-date';
+import { shownDataDate } from '../core/edits/data-date';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { openCalendar } from '../ui/controls/calendar-picker';
@@ -25,7 +25,7 @@ interface DataDateProps {
 /** The data date in a status bar, under the name that the layout has for it; a click opens its field with a calendar. */
 export function DataDateControl({
   label,
-  dateOf = (schedule) => latest(shownDataDates(schedule)),
+  dateOf = shownDataDate,
   onMove: move = (date) => moveDataDate(date, label),
   onClear,
 }: DataDateProps) {

@@ -6,8 +6,8 @@ import { at, exampleProject } from '../schedule/example-project.fixture';
 import { statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import {
-  shownDataDates,
-  shownStatusDates,
+  shownDataDate,
+  shownStatusDate,
   withDataDate,
   withDataDay,
   withoutStatusDate,
@@ -56,7 +56,7 @@ test.each<[what: string, project: Partial<Schedule>, hour: string, shown: [inP6:
   const schedule = exampleProject({ A: {} }, [], { ...project, dataDate: at(`2026-03-09 ${hour}`) });
   const times = shown.map((clock) => (clock ? at(`2026-03-09 ${clock}`) : monday));
   for (const several of [schedule, mergeProjects([{ schedule }])])
-    expect([...shownDataDates(several), ...shownStatusDates(several)]).toEqual(times);
+    expect([shownDataDate(several), shownStatusDate(several)]).toEqual(times);
 });
 
 test('midnight that is typed holds, though midnight that is given means the day', () => {
@@ -68,4 +68,13 @@ test('midnight that is typed holds, though midnight that is given means the day'
     monday,
     at('2026-03-09 17:00'),
   ]);
+});
+
+test('the date of several projects has an hour only where all have it, so that none gets that of another', () => {
+  const shownAt = (...hours: string[]) => {
+    const projects = hours.map((hour) => exampleProject({ A: {} }, [], { dataDate: at(`2026-03-09 ${hour}`) }));
+    return shownDataDate(mergeProjects(projects.map((schedule) => ({ schedule }))));
+  };
+  expect([shownAt('08:00', '00:00'), shownAt('14:00', '08:00')]).toEqual([monday, monday]);
+  expect(shownAt('14:00', '14:00')).toBe(at('2026-03-09 14:00'));
 });

@@ -1,5 +1,5 @@
 import { dateAt, timeWritten } from '../../basics/dates';
-import { isSameDay, latest, sameHourOn, type Time } from '../../basics/time';
+import { isSameDay, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
 import { dayOrTime, movedTo, startOn, statusOn } from '../schedule/day-edges';
 import { followsMsProject } from '../schedule/lookups';
@@ -56,30 +56,38 @@ export function withStatusDay(schedule: Schedule, date: Time): Schedule {
   });
 }
 
-/** The data dates of open projects as fields show them: days, but for an hour that somebody has set. */
+/**
+ * The latest data date of open projects as a field shows it: a day, but for an hour that somebody has set. Where not all have that,
+ * it is the day alone, which leaves to each its own hour.
+ */
+export function shownDataDate(schedule: Schedule, chosen: ChosenProjects = null): Time | null {
+  return commonDate(shownDataDates(schedule, chosen));
+}
+
+/** The same for each project. */
 export function shownDataDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
   return projectsOf(schedule, chosen).map((project) =>
-    dayOrTime(asStatusDate(project), (day) => startOn(project, day)),
+    dayOrTime(shownAsStatus(project), (day) => startOn(project, day)),
   );
 }
 
-/** The same in the Project layout, where a status date at the start of its day is none that the day alone would give. */
-export function shownStatusDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
-  return projectsOf(schedule, chosen).map(asStatusDate);
+/** The same as the Project layout has it, where the day of a status date is its end. Null where no project has one. */
+export function shownStatusDate(schedule: Schedule, chosen: ChosenProjects = null): Time | null {
+  return statusDateOf(schedule) && commonDate(projectsOf(schedule, chosen).map(shownAsStatus));
 }
 
-/** The latest of these; null where no project has a status date. */
-export function shownStatusDate(schedule: Schedule): Time | null {
-  return statusDateOf(schedule) && latest(shownStatusDates(schedule));
+function shownAsStatus(project: SingleProject): Time | null {
+  const usual = followsMsProject(project) && statusDateOf(project) !== null ? statusOn : startOn;
+  return dayOrTime(project.dataDate, (day) => usual(project, day));
 }
 
 function projectsOf(schedule: Schedule, chosen: ChosenProjects): readonly SingleProject[] {
   return chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
 }
 
-function asStatusDate(project: SingleProject): Time | null {
-  const usual = followsMsProject(project) && statusDateOf(project) !== null ? statusOn : startOn;
-  return dayOrTime(project.dataDate, (day) => usual(project, day));
+function commonDate(dates: readonly (Time | null)[]): Time | null {
+  const last = latest(dates);
+  return last === null || dates.every((date) => date === last) ? last : utcDayStart(last);
 }
 
 /**

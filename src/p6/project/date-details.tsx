@@ -1,7 +1,6 @@
 import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { latest } from '../../basics/time';
-import { shownDataDates, withDataDay } from '../../core/edits/data-date';
+import { shownDataDate, withDataDay } from '../../core/edits/data-date';
 import { type ProjectDay, shownProjectDay, withProjectDay } from '../../core/edits/project-details';
 import type { Activity } from '../../core/schedule/activity';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
@@ -34,7 +33,7 @@ export function DateDetails({ project }: { project: Schedule }) {
             <DateInput
               takesHour
               title="Data Date"
-              value={latest(shownDataDates(project))}
+              value={shownDataDate(project)}
               onChange={(date) => date !== null && editProject('dataDate', (current) => withDataDay(current, date))}
             />
           </Field>

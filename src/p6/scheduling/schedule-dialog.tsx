@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { latest, type Time } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { runSchedule, runScheduleAndSaveLog } from '../../commands/run-schedule';
-import { shownDataDates } from '../../core/edits/data-date';
+import { shownDataDate } from '../../core/edits/data-date';
 import { withRunDays } from '../../core/edits/schedule-settings';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
@@ -19,7 +19,7 @@ export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
   const projectCount = schedule.projects?.length || 1;
   const isSeveral = projectCount > 1;
   const [keepsOwnDates, setKeepsOwnDates] = useState(isSeveral);
-  const [dataDate, setDataDate] = useState(() => latest(shownDataDates(schedule)));
+  const [dataDate, setDataDate] = useState(() => shownDataDate(schedule));
   const [forecastStart, setForecastStart] = useState<Time | null>(null);
   const [savesLog, setSavesLog] = useState(false);
   const hasLog = projectStore.useValue(({ scheduleReport }) => Boolean(scheduleReport?.log));

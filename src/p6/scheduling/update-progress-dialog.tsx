@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { formatGiven } from '../../basics/dates';
 import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
-import { dataDateOn, shownDataDates } from '../../core/edits/data-date';
+import { dataDateOn, shownDataDate, shownDataDates } from '../../core/edits/data-date';
 import { membersOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
@@ -24,7 +24,7 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
   const dates = shownDataDates(schedule, concerned).map((date) => date ?? now);
   const [first, last] = [earliest(dates), latest(dates)];
   const [chosen, setDate] = useState<Time | null>();
-  const date = chosen === undefined ? (last ?? now) + 7 * dayMs : chosen;
+  const date = chosen === undefined ? (shownDataDate(schedule, concerned) ?? now) + 7 * dayMs : chosen;
   const longRun = useLongRun(schedule);
 
   const apply = () => {

@@ -10,8 +10,9 @@ import { neededTasks } from '../selected-tasks';
 import type { PlanScope } from './baseline-plans';
 
 /**
- * Records that the active tasks went as planned through a day, or up to an hour of it, which becomes the status date. With `wholeOnly`, tasks that
- * would only have begun by then stay as if they had not; that is an undo step of its own. False when it was refused.
+ * Records that the active tasks went as planned through a day, or up to an hour of it, which becomes the status date. With
+ * `wholeOnly`, tasks that would only have begun by then stay as if they had not; that is an undo step of its own. False when it
+ * was refused.
  */
 export function updateProjectTo(date: Time, scope: PlanScope, wholeOnly = false): boolean {
   const { schedule } = projectStore.getState();

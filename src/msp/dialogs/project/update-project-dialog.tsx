@@ -1,8 +1,8 @@
 import { useId, useState } from 'react';
-import { latest, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
+import { type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
-import { shownStatusDates } from '../../../core/edits/data-date';
+import { shownDataDate, shownStatusDate } from '../../../core/edits/data-date';
 import { membersOf } from '../../../core/schedule/own-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
@@ -19,8 +19,8 @@ export function MspUpdateProjectDialog() {
   const [scope, setScope] = useState<PlanScope>('project');
   const concerned = scope === 'selected' ? membersOf(schedule, selectedTasksInRowOrder()) : null;
   const [chosen, setDate] = useState<Time | null>();
-  const present = latest(shownStatusDates(schedule, concerned)) ?? utcDayStart(wallClockNow());
-  const date = chosen === undefined ? present : chosen;
+  const present = shownStatusDate(schedule, concerned) ?? shownDataDate(schedule, concerned);
+  const date = chosen === undefined ? (present ?? utcDayStart(wallClockNow())) : chosen;
   const kind = useId();
   const save = () => {
     if (date === null) return;
