@@ -113,9 +113,23 @@ export function timeWritten({ day, clock }: WrittenDate, onDay: (day: Time) => T
   return clock === null ? onDay(day) : day + clock;
 }
 
+/**
+ * A written date as one time, which `dateAt` takes apart again. Midnight stands for the day alone, so where midnight itself was
+ * written, it is a millisecond later.
+ */
+export function givenTime({ day, clock }: WrittenDate): Time {
+  return day + (clock === 0 ? 1 : (clock ?? 0));
+}
+
 /** A time as a date that was written; at midnight, it names the day alone. */
 export function dateAt(time: Time): WrittenDate {
-  return { day: utcDayStart(time), clock: timeOfDay(time) || null };
+  const clock = timeOfDay(time);
+  return { day: utcDayStart(time), clock: clock === 1 ? 0 : clock || null };
+}
+
+/** Such a date as it is written: the day, and the hour where it names one. */
+export function formatGiven(time: Time | null | undefined): string {
+  return time != null && timeOfDay(time) > 0 ? formatDayAndTime(time) : formatDay(time);
 }
 
 /** What a text says of a date; of numbers alone, only with the order of day and month. */

@@ -1,19 +1,19 @@
-import { formatDay } from '../basics/dates';
+import { formatGiven } from '../basics/dates';
 import type { Time } from '../basics/time';
 import { withDataDay, withoutStatusDate, withStatusDay } from '../core/edits/data-date';
 import { openProjects, statusDateOf } from '../core/schedule/own-project';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 
-/** Moves the data date, which the layout calls `label`, to another day. */
-export function moveDataDate(day: Time, label: string, moved = withDataDay): void {
-  if (!commitSchedule((schedule) => moved(schedule, day), label)) return;
-  setStatusText(`${label} set to ${formatDay(day)}. Press F9 to reschedule.`);
+/** Moves the data date, which the layout calls `label`, to another day, or to an hour of it. */
+export function moveDataDate(date: Time, label: string, moved = withDataDay): void {
+  if (!commitSchedule((schedule) => moved(schedule, date), label)) return;
+  setStatusText(`${label} set to ${formatGiven(date)}. Press F9 to reschedule.`);
 }
 
 /** The same for the status date, as the Project layout has it. */
-export function moveStatusDate(day: Time): void {
-  moveDataDate(day, 'Status Date', withStatusDay);
+export function moveStatusDate(date: Time): void {
+  moveDataDate(date, 'Status Date', withStatusDay);
 }
 
 /** Takes the status date from a project that can do without. */

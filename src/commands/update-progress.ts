@@ -1,6 +1,6 @@
-import { formatDay } from '../basics/dates';
+import { formatDay, formatGiven } from '../basics/dates';
 import type { Time } from '../basics/time';
-import { type TimeOfDay, withDataDate } from '../core/edits/data-date';
+import { shownDataDate, type TimeOfDay, withDataDate } from '../core/edits/data-date';
 import { hasEarlierPlan, planToGoBy } from '../core/edits/earlier-plan';
 import { type ProgressResult, progressToDataDate } from '../core/edits/progress-as-planned';
 import { membersOf } from '../core/schedule/own-project';
@@ -20,14 +20,15 @@ export function updateProgress(
   close: () => void,
   timeOf?: TimeOfDay,
 ): void {
-  const day = formatDay(date);
-  const result = recordProgress(date, activityIds, `Update Progress to ${day}`, timeOf);
+  const result = recordProgress(date, activityIds, `Update Progress to ${formatDay(date)}`, timeOf);
   if (!result) return;
-  const { started, finished, progressed } = result;
-  const outcome = `Progress updated to ${day}: ${started} started, ${finished} finished, ${progressed} in progress.`;
+  const { schedule, started, finished, progressed } = result;
+  const chosen = activityIds && membersOf(schedule, activityIds);
+  const reached = formatGiven(shownDataDate(schedule, chosen));
+  const outcome = `Progress updated to ${reached}: ${started} started, ${finished} finished, ${progressed} in progress.`;
   setStatusText(`${outcome} Rescheduling…`);
   close();
-  runSchedule(activityIds && membersOf(result.schedule, activityIds));
+  runSchedule(chosen);
   // The run tells of itself alone.
   setStatusText(`${outcome} ${projectStore.getState().status}`);
 }

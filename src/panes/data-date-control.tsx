@@ -1,9 +1,12 @@
 import { CalendarDays } from 'lucide-react';
-import { useRef } from 'react';
-import { formatDay } from '../basics/dates';
+import { useRef, useState } from 'react';
+import { formatGiven } from '../basics/dates';
+import { keptWhile } from '../basics/remembered';
 import type { Time } from '../basics/time';
+import { haveSame } from '../basics/unchanged';
 import { hasProject } from '../commands/command';
 import { moveDataDate } from '../commands/move-data-date';
+import { shownDataDate } from '../core/edits/data-date';
 import type { Schedule } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
 import { openCalendar } from '../ui/controls/calendar-picker';
@@ -14,36 +17,44 @@ interface DataDateProps {
   label: string;
   /** What the layout shows of a project as its data date. */
   dateOf?: (schedule: Schedule) => Time | null;
-  onMove?: (day: Time) => void;
+  onMove?: (date: Time) => void;
   /** What an emptied field does; usually nothing. */
   onClear?: () => void;
 }
 
-/** The data date in a status bar, under the name that the layout has for it; a click opens a calendar. */
+/** The data date in a status bar, under the name that the layout has for it; a click opens its field with a calendar. */
 export function DataDateControl({
   label,
-  dateOf = ({ dataDate }) => dataDate,
-  onMove: move = (day) => moveDataDate(day, label),
+  dateOf = shownDataDate,
+  onMove: move = (date) => moveDataDate(date, label),
   onClear,
 }: DataDateProps) {
   const isOpen = projectStore.useValue(hasProject);
-  const dataDate = projectStore.useValue(({ schedule }) => schedule && dateOf(schedule));
+  const [asDated] = useState(() => keptWhile(areDatedAlike));
+  const dataDate = projectStore.useValue((state) => {
+    const schedule = asDated(state.schedule);
+    return schedule && dateOf(schedule);
+  });
   const input = useRef<HTMLInputElement>(null);
-  const take = (day: Time | null) => (day === null ? onClear?.() : move(day));
-  const pick = (button: HTMLElement) => {
-    if (!openCalendar(button, { value: dataDate, take })) input.current!.focus();
+  const take = (date: Time | null) => (date === null ? onClear?.() : move(date));
+  const edit = () => {
+    const field = input.current!;
+    field.focus();
+    openCalendar(field, { value: dataDate, take });
   };
   return (
     <span
       className="dd-edit"
+      data-live
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
-      <button type="button" disabled={!isOpen} onClick={({ currentTarget }) => pick(currentTarget)}>
-        {label}: <b>{formatDay(dataDate) || '—'}</b>
+      <button type="button" disabled={!isOpen} onClick={edit}>
+        {label}: <b>{formatGiven(dataDate) || '—'}</b>
         <CalendarDays size={13} aria-hidden />
       </button>
       <DateInput
         ref={input}
+        takesHour
         className="dd-native"
         tabIndex={-1}
         title={label}
@@ -54,3 +65,17 @@ export function DataDateControl({
     </span>
   );
 }
+
+/** Which hour is the usual one, all activities have a say in. They are not asked with every key that is typed. */
+function areDatedAlike(kept: Schedule | null, next: Schedule | null): boolean {
+  return kept !== null && next !== null && haveSame(datingFields, [kept], [next]);
+}
+
+const datingFields = [
+  'dataDate',
+  'noStatusDate',
+  'idleStatusDate',
+  'calendars',
+  'defaultCalendarId',
+  'projects',
+] as const;

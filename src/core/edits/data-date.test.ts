@@ -1,9 +1,18 @@
 import { expect, test } from 'vitest';
+import { givenTime, typedDateIn } from '../../basics/dates';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import { statusDateOf } from '../schedule/own-project';
-import { withDataDate, withoutStatusDate } from './data-date';
+import type { Schedule } from '../schedule/schedule';
+import {
+  shownDataDate,
+  shownStatusDate,
+  withDataDate,
+  withDataDay,
+  withoutStatusDate,
+  withStatusDay,
+} from './data-date';
 
 test('projects that are open as one each take the data date, and keep their imported tables', () => {
   const latest = at('2026-04-06 08:00');
@@ -31,4 +40,41 @@ test('of several projects, those lose their status dates that can do without', (
   };
   expect(datesWithout('mspdi', 'mspdi')).toEqual([null, null]);
   expect(datesWithout('mspdi', 'xer')).toEqual([null, at('2026-03-09 08:00')]);
+});
+
+const monday = at('2026-03-09');
+const inProject = { noStatusDate: false };
+
+test.each<[what: string, project: Partial<Schedule>, hour: string, shown: [inP6: string, inProject: string]]>([
+  ['where the day begins', {}, '08:00', ['', '']],
+  ['at midnight, as P6 has it', { sourceFormat: 'xer' }, '00:00', ['', '']],
+  ['at noon', {}, '12:00', ['12:00', '12:00']],
+  ['at the end of the day', {}, '17:00', ['17:00', '17:00']],
+  ['at the end of the day, as a status date', inProject, '17:00', ['', '']],
+  ['where the day of a status date begins', inProject, '08:00', ['', '08:00']],
+])('a data date %s is shown with its hour only where the day alone would mean another', (_, project, hour, shown) => {
+  const schedule = exampleProject({ A: {} }, [], { ...project, dataDate: at(`2026-03-09 ${hour}`) });
+  const times = shown.map((clock) => (clock ? at(`2026-03-09 ${clock}`) : monday));
+  for (const several of [schedule, mergeProjects([{ schedule }])])
+    expect([shownDataDate(several), shownStatusDate(several)]).toEqual(times);
+});
+
+test('midnight that is typed holds, though midnight that is given means the day', () => {
+  const noon = exampleProject({ A: {} }, [], { dataDate: at('2026-03-02 12:00') });
+  const typed = givenTime(typedDateIn('09-Mar-26 00:00')!);
+  expect([typed, monday].map((date) => withDataDay(noon, date).dataDate)).toEqual([monday, at('2026-03-09 12:00')]);
+  const planned = { ...noon, ...inProject };
+  expect([typed, monday].map((date) => withStatusDay(planned, date).dataDate)).toEqual([
+    monday,
+    at('2026-03-09 17:00'),
+  ]);
+});
+
+test('the date of several projects has an hour only where all have it, so that none gets that of another', () => {
+  const shownAt = (...hours: string[]) => {
+    const projects = hours.map((hour) => exampleProject({ A: {} }, [], { dataDate: at(`2026-03-09 ${hour}`) }));
+    return shownDataDate(mergeProjects(projects.map((schedule) => ({ schedule }))));
+  };
+  expect([shownAt('08:00', '00:00'), shownAt('14:00', '08:00')]).toEqual([monday, monday]);
+  expect(shownAt('14:00', '14:00')).toBe(at('2026-03-09 14:00'));
 });

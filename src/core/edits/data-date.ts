@@ -1,9 +1,10 @@
-import { isSameDay, sameHourOn, type Time } from '../../basics/time';
+import { dateAt, timeWritten } from '../../basics/dates';
+import { isSameDay, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
-import { finishBy, movedTo, startOn } from '../schedule/day-edges';
+import { dayOrTime, movedTo, startOn, statusOn } from '../schedule/day-edges';
 import { followsMsProject } from '../schedule/lookups';
 import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
-import { projectAlone, type SingleProject } from '../schedule/project-alone';
+import { eachAlone, projectAlone, type SingleProject } from '../schedule/project-alone';
 import type { Schedule } from '../schedule/schedule';
 import { earlierPlanAt, recordedSoFar } from './earlier-plan';
 
@@ -13,7 +14,7 @@ export type TimeOfDay = (project: SingleProject, day: Time) => Time;
 interface Dating {
   /** Those that get the date; absent: all that are open. */
   chosen?: ChosenProjects;
-  /** Absent: the date is that very time. */
+  /** For a date that is a day. Absent: it is that very time, also at midnight. */
   timeOf?: TimeOfDay | undefined;
   /** Whether a project goes on without a status date. */
   lacksStatusDate?: (project: SingleProject) => boolean;
@@ -25,13 +26,13 @@ interface Dating {
  */
 export function withDataDate(
   schedule: Schedule,
-  day: Time,
-  { chosen = null, timeOf = (_, time) => time, lacksStatusDate = () => false }: Dating = {},
+  date: Time,
+  { chosen = null, timeOf, lacksStatusDate = () => false }: Dating = {},
 ): Schedule {
   return withOwn(schedule, chosen, (_, key) => {
     const project = projectAlone(schedule, key);
     const { noStatusDate, plannedStart = null } = project;
-    const dataDate = timeOf(project, day);
+    const dataDate = timeOf ? timeWritten(dateAt(date), (day) => timeOf(project, day)) : date;
     const isLate = isBegunHere(project) && isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
     const begun = isLate && { plannedStart: dataDate };
     if (lacksStatusDate(project) || (project.dataDate === dataDate && !noStatusDate)) return { dataDate, ...begun };
@@ -40,19 +41,53 @@ export function withDataDate(
   });
 }
 
-/** The schedule with a data date on a day. */
-export function withDataDay(schedule: Schedule, day: Time): Schedule {
-  return withDataDate(schedule, day, { timeOf: dataDateOn });
+/** The schedule with a data date on a day, or at an hour of it. */
+export function withDataDay(schedule: Schedule, date: Time): Schedule {
+  return withDataDate(schedule, date, { timeOf: dataDateOn });
 }
 
 /**
- * The same with a day that the Project layout was given as the status date. In a plan that could do without one, that is the end
- * of the day, as when it is updated through it.
+ * The same with what the Project layout was given as the status date. In a plan that could do without one, a day is taken up to
+ * its end, as when the plan is updated through it.
  */
-export function withStatusDay(schedule: Schedule, day: Time): Schedule {
-  return withDataDate(schedule, day, {
-    timeOf: (project) => (followsMsProject(project) ? finishBy : dataDateOn)(project, day),
+export function withStatusDay(schedule: Schedule, date: Time): Schedule {
+  return withDataDate(schedule, date, {
+    timeOf: (project, day) => (followsMsProject(project) ? statusOn : dataDateOn)(project, day),
   });
+}
+
+/**
+ * The latest data date of open projects as a field shows it: a day, but for an hour that somebody has set. Where not all have that,
+ * it is the day alone, which leaves to each its own hour.
+ */
+export function shownDataDate(schedule: Schedule, chosen: ChosenProjects = null): Time | null {
+  return commonDate(shownDataDates(schedule, chosen));
+}
+
+/** The same for each project. */
+export function shownDataDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
+  return projectsOf(schedule, chosen).map((project) =>
+    dayOrTime(shownAsStatus(project), (day) => startOn(project, day)),
+  );
+}
+
+/** The same as the Project layout has it, where the day of a status date is its end. Null where no project has one. */
+export function shownStatusDate(schedule: Schedule, chosen: ChosenProjects = null): Time | null {
+  return statusDateOf(schedule) && commonDate(projectsOf(schedule, chosen).map(shownAsStatus));
+}
+
+function shownAsStatus(project: SingleProject): Time | null {
+  const usual = followsMsProject(project) && statusDateOf(project) !== null ? statusOn : startOn;
+  return dayOrTime(project.dataDate, (day) => usual(project, day));
+}
+
+function projectsOf(schedule: Schedule, chosen: ChosenProjects): readonly SingleProject[] {
+  return chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
+}
+
+function commonDate(dates: readonly (Time | null)[]): Time | null {
+  const last = latest(dates);
+  return last === null || dates.every((date) => date === last) ? last : utcDayStart(last);
 }
 
 /**

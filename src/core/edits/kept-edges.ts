@@ -2,7 +2,7 @@ import { isSameDay, type Time, timeOfDay } from '../../basics/time';
 import { haveSame, withList } from '../../basics/unchanged';
 import { withOwn } from '../merged-projects/member-sources';
 import type { Activity, ActivityPatch } from '../schedule/activity';
-import { constraintOn, finishBy, finishOn, startOn } from '../schedule/day-edges';
+import { constraintOn, finishBy, finishOn, startOn, statusOn } from '../schedule/day-edges';
 import { activityCalendar, findActivity, followsMsProject, projectCalendar } from '../schedule/lookups';
 import { openProjects } from '../schedule/own-project';
 import { projectAlone, type SingleProject } from '../schedule/project-alone';
@@ -54,7 +54,7 @@ function keptDays(before: SingleProject, after: SingleProject, begun: SingleProj
     if (time != null && time !== after[field] && timeOfDay(after[field]!) !== 0) changes[field] = time;
   }
   const { earlierPlan } = after;
-  for (const edge of [dayStart, dayEnd]) {
+  for (const edge of [dayStart, statusEnd]) {
     const dataDate = keptTime(edit, (project) => project.earlierPlan?.dataDate, edge);
     const isMoved = dataDate != null && dataDate !== earlierPlan?.dataDate;
     if (earlierPlan && isMoved) changes.earlierPlan = { ...earlierPlan, dataDate };
@@ -64,11 +64,12 @@ function keptDays(before: SingleProject, after: SingleProject, begun: SingleProj
 
 const dayStart: Edge<SingleProject> = (_, day, project) => startOn(project, day);
 const dayEnd: Edge<SingleProject> = (_, day, project) => finishBy(project, day);
+const statusEnd: Edge<SingleProject> = (_, day, project) => statusOn(project, day);
 
 const projectDays = [
   ['dataDate', dayStart],
   // A status date is mostly the end of its day.
-  ['dataDate', dayEnd],
+  ['dataDate', statusEnd],
   ['plannedStart', dayStart],
   ['mustFinishBy', dayEnd],
 ] as const;

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import {
+  shownProjectDay,
   withPriority,
   withProjectCode,
   withProjectDay,
@@ -17,6 +18,14 @@ test('days of the project begin and end it at working hours, and can be taken aw
   expect(withProjectDay(started, 'mustFinishBy', day).mustFinishBy).toBe(at('2025-03-03 17:00'));
   expect(withProjectDay(started, 'plannedStart', null).plannedStart).toBeNull();
   expect(withProjectDay(project, 'plannedStart', null)).toBe(project);
+});
+
+test.each([
+  ['2025-03-03 05:30', '2025-03-03 05:30'],
+  ['2025-03-03 17:00', '2025-03-03'],
+])('a project that must finish by %s does so by that hour, and %s is shown', (typed, shown) => {
+  const due = withProjectDay(project, 'mustFinishBy', at(typed));
+  expect([due.mustFinishBy, shownProjectDay(due, 'mustFinishBy')]).toEqual([at(typed), at(shown)]);
 });
 
 test.each([

@@ -1,7 +1,8 @@
+import { dateAt, timeWritten } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { finishBy, finishOn, startOn } from '../schedule/day-edges';
+import { dayOrTime, finishBy, finishOn, startOn } from '../schedule/day-edges';
 import { projectAlone } from '../schedule/project-alone';
 import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
 import { projectDefaults } from './new-activity';
@@ -18,9 +19,18 @@ const projectDays = {
 
 export type ProjectDay = keyof typeof projectDays;
 
-/** The project with another of its days; null is none. It is refused afterwards while several are open. */
-export function withProjectDay(schedule: Schedule, field: ProjectDay, day: Time | null): Schedule {
-  return withFields(schedule, { [field]: day === null ? null : projectDays[field](projectAlone(schedule, null), day) });
+/** The project with another of its days, or a time on it; null is none. It is refused afterwards while several are open. */
+export function withProjectDay(schedule: Schedule, field: ProjectDay, date: Time | null): Schedule {
+  return withFields(schedule, { [field]: date && timeWritten(dateAt(date), onDay(schedule, field)) });
+}
+
+/** What a field shows of such a day: also the hour, if the day alone would mean another one. */
+export function shownProjectDay(schedule: Schedule, field: ProjectDay): Time | null {
+  return dayOrTime(schedule[field], onDay(schedule, field));
+}
+
+function onDay(schedule: Schedule, field: ProjectDay): (day: Time) => Time {
+  return (day) => projectDays[field](projectAlone(schedule, null), day);
 }
 
 /** The strategic priority that a number means: a whole one from 1 to 10000; 0 stands for the usual one. */

@@ -14,7 +14,9 @@ test.each([
   ['2026-03-02 00:00', '2026-03-09', '2026-03-09 00:00'],
   ['2026-03-02 07:00', '2026-03-09', '2026-03-09 07:00'],
   [null, '2026-03-09', '2026-03-09 08:00'],
-])('the data date %s, set to the day %s, becomes %s', (present, day, expected) => {
+  ['2026-03-02 07:00', '2026-03-09 14:00', '2026-03-09 14:00'],
+  ['2026-03-02 07:00', '2026-03-02 08:00', '2026-03-02 08:00'],
+])('the data date %s, set to %s, becomes %s', (present, day, expected) => {
   const project = exampleProject({}, [], { dataDate: present === null ? null : at(present) });
   const changed = withRunDays(project, { dataDate: at(day), forecastStart: null });
   expect(changed).toEqual({ ...project, dataDate: at(expected) });
@@ -28,6 +30,8 @@ test('only the days that are given are set; the data date reaches every open pro
     ...project,
     plannedStart: at('2026-04-01 08:00'),
   });
+  const afternoon = at('2026-04-01 13:00');
+  expect(withRunDays(project, { dataDate: null, forecastStart: afternoon }).plannedStart).toBe(afternoon);
   const both = together(project, { ...project, dataDate: at('2026-01-05 08:00') });
   const members = splitProjects(withRunDays(both, { dataDate: project.dataDate, forecastStart: null }));
   expect(members.map(({ schedule }) => schedule.dataDate)).toEqual([project.dataDate, project.dataDate]);

@@ -1,18 +1,18 @@
-import { isSameDay, type Time } from '../../basics/time';
+import { type Time, utcDayStart } from '../../basics/time';
 import { sameContent, withFields } from '../../basics/unchanged';
 import { recordsOfResource } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { startOn } from '../schedule/day-edges';
 import { findActivity, scheduleOptionsOf } from '../schedule/lookups';
 import type { ScheduleOptions } from '../schedule/options';
-import { projectAlone, type SingleProject } from '../schedule/project-alone';
+import type { SingleProject } from '../schedule/project-alone';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 import { dataDateOn, withDataDate } from './data-date';
 import { withMaxUnits } from './dated-rates';
+import { withProjectDay } from './project-details';
 
-/** The days that a planner has chosen for a scheduling run; null leaves the project's own. */
+/** The days, or times, that a planner has chosen for a scheduling run; null leaves the project's own. */
 interface RunDays {
   dataDate: Time | null;
   forecastStart: Time | null;
@@ -22,15 +22,12 @@ const mostSuggestions = 300;
 
 /** The project with the days of a run. Whenever one is given the result is a new value, so the run can be undone. */
 export function withRunDays(schedule: Schedule, { dataDate, forecastStart }: RunDays): Schedule {
-  // Leaving the day as it is shown gives no status date to a project that has none.
-  const lacksStatusDate = (project: SingleProject) =>
-    project.noStatusDate === true && isSameDay(project.dataDate, dataDate);
+  // Leaving the date as it is shown gives no status date to a project that has none.
+  const lacksStatusDate = ({ noStatusDate, dataDate: present }: SingleProject) =>
+    noStatusDate === true && present !== null && [present, utcDayStart(present)].includes(dataDate!);
   const dating = { timeOf: dataDateOn, lacksStatusDate };
   const dated = dataDate === null ? schedule : { ...withDataDate(schedule, dataDate, dating) };
-  // While several are open, this is refused afterwards.
-  return forecastStart === null
-    ? dated
-    : { ...dated, plannedStart: startOn(projectAlone(schedule, null), forecastStart) };
+  return forecastStart === null ? dated : withProjectDay({ ...dated }, 'plannedStart', forecastStart);
 }
 
 /**

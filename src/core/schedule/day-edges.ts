@@ -34,6 +34,18 @@ export function finishBy(...[site, day, activity]: DayOfSite): Time {
   return latest(workOn(site, day, activity).map(({ last }) => last)) ?? usualEnd(day);
 }
 
+/** Up to when work is told of by a status date on a day. */
+export function statusOn(...day: DayOfSite): Time {
+  return finishBy(...day);
+}
+
+/** What a field shows of a date: the day, unless that alone would mean another time. */
+export function dayOrTime(time: Time | null | undefined, onDay: (day: Time) => Time): Time | null {
+  if (time == null) return null;
+  const day = utcDayStart(time);
+  return time === onDay(day) ? day : time;
+}
+
 /** Whether work ends at a time, and the next begins only later. */
 export function endsWork(site: ScheduleCalendars, activity: OnCalendar, time: Time): boolean {
   const calendar = activityCalendar(site, activity);

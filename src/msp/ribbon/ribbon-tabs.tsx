@@ -29,7 +29,7 @@ import { hasTask } from '../../commands/tasks/selected-tasks';
 import { splitTask } from '../../commands/tasks/splits';
 import { autoSchedule, manuallySchedule, respectLinks, toggleSelectedInactive } from '../../commands/tasks/task-modes';
 import { toggleTimelineForSelection } from '../../commands/tasks/timeline';
-import { statusDateOf } from '../../core/schedule/own-project';
+import { shownStatusDate } from '../../core/edits/data-date';
 import { DataDateControl } from '../../panes/data-date-control';
 import * as dialog from '../dialogs/dialog-commands';
 import type { RibbonTabId } from '../frame/frame-store';
@@ -206,7 +206,7 @@ const projectTab: readonly RibbonGroup[] = [
         content: (
           <DataDateControl
             label="Status Date"
-            dateOf={statusDateOf}
+            dateOf={shownStatusDate}
             onMove={moveStatusDate}
             onClear={clearStatusDate}
           />

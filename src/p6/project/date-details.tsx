@@ -1,7 +1,7 @@
 import { formatDay } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { withDataDay } from '../../core/edits/data-date';
-import { type ProjectDay, withProjectDay } from '../../core/edits/project-details';
+import { shownDataDate, withDataDay } from '../../core/edits/data-date';
+import { type ProjectDay, shownProjectDay, withProjectDay } from '../../core/edits/project-details';
 import type { Activity } from '../../core/schedule/activity';
 import { baselineWord } from '../../core/schedule/assigned-baseline';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -16,9 +16,10 @@ export function DateDetails({ project }: { project: Schedule }) {
   const day = (field: ProjectDay, label: string) => (
     <Field label={label}>
       <DateInput
+        takesHour
         title={label}
-        value={project[field] ?? null}
-        onChange={(day) => editProject(field, (current) => withProjectDay(current, field, day))}
+        value={shownProjectDay(project, field)}
+        onChange={(date) => editProject(field, (current) => withProjectDay(current, field, date))}
       />
     </Field>
   );
@@ -30,9 +31,10 @@ export function DateDetails({ project }: { project: Schedule }) {
           {day('mustFinishBy', 'Must Finish By')}
           <Field label="Data Date">
             <DateInput
+              takesHour
               title="Data Date"
-              value={project.dataDate}
-              onChange={(day) => day !== null && editProject('dataDate', (current) => withDataDay(current, day))}
+              value={shownDataDate(project)}
+              onChange={(date) => date !== null && editProject('dataDate', (current) => withDataDay(current, date))}
             />
           </Field>
           <Field label="Finish (scheduled)">

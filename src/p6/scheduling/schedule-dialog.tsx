@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { Time } from '../../basics/time';
 import { commitSchedule } from '../../commands/commit-schedule';
 import { runSchedule, runScheduleAndSaveLog } from '../../commands/run-schedule';
+import { shownDataDate } from '../../core/edits/data-date';
 import { withRunDays } from '../../core/edits/schedule-settings';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6Dialog } from '../../panes/dialog/p6-dialog';
@@ -18,7 +19,7 @@ export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
   const projectCount = schedule.projects?.length || 1;
   const isSeveral = projectCount > 1;
   const [keepsOwnDates, setKeepsOwnDates] = useState(isSeveral);
-  const [dataDate, setDataDate] = useState(schedule.dataDate);
+  const [dataDate, setDataDate] = useState(() => shownDataDate(schedule));
   const [forecastStart, setForecastStart] = useState<Time | null>(null);
   const [savesLog, setSavesLog] = useState(false);
   const hasLog = projectStore.useValue(({ scheduleReport }) => Boolean(scheduleReport?.log));
@@ -31,8 +32,8 @@ export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
     if (savesLog) runScheduleAndSaveLog();
     else runSchedule();
   };
-  const chooseDataDate = (day: Time | null) => {
-    setDataDate(day);
+  const chooseDataDate = (date: Time | null) => {
+    setDataDate(date);
     setKeepsOwnDates(false);
   };
 
@@ -64,9 +65,9 @@ export function ScheduleDialog({ schedule }: { schedule: Schedule }) {
           checked={!keepsOwnDates}
           onChoose={() => setKeepsOwnDates(false)}
         />
-        <DateInput data-autofocus title="Data date" value={dataDate} onChange={chooseDataDate} />
+        <DateInput data-autofocus takesHour title="Data date" value={dataDate} onChange={chooseDataDate} />
         <span>Project Forecast Start Date</span>
-        <DateInput title="Project forecast start date" value={forecastStart} onChange={setForecastStart} />
+        <DateInput takesHour title="Project forecast start date" value={forecastStart} onChange={setForecastStart} />
       </div>
       <hr className="rule" />
       <CheckBox

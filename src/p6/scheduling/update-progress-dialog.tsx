@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { formatDay } from '../../basics/dates';
+import { formatGiven } from '../../basics/dates';
 import { dayMs, earliest, latest, type Time, utcDayStart, wallClockNow } from '../../basics/time';
 import { updateProgress } from '../../commands/update-progress';
-import { dataDateOn } from '../../core/edits/data-date';
-import { membersOf, openProjects } from '../../core/schedule/own-project';
+import { dataDateOn, shownDataDate, shownDataDates } from '../../core/edits/data-date';
+import { membersOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { P6DialogFrame } from '../../panes/dialog/p6-dialog';
 import { SideAnswers } from '../../panes/dialog/side-buttons';
@@ -16,24 +16,24 @@ import { useLongRun } from './long-run';
 
 /** Moves the data date on and records progress as planned up to it. */
 export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
-  const [now] = useState(wallClockNow);
+  const [now] = useState(() => utcDayStart(wallClockNow()));
   const [selected] = useState(selectedInTableOrder);
   const [scope, setScope] = useState<'all' | 'selected'>('all');
   const ids = scope === 'selected' ? selected : undefined;
   const concerned = ids ? membersOf(schedule, ids) : null;
-  const dates = openProjects(schedule, concerned).map(({ dataDate }) => dataDate ?? now);
+  const dates = shownDataDates(schedule, concerned).map((date) => date ?? now);
   const [first, last] = [earliest(dates), latest(dates)];
-  const [chosen, setDay] = useState<Time | null>();
-  const day = chosen === undefined ? utcDayStart(last ?? now) + 7 * dayMs : chosen;
+  const [chosen, setDate] = useState<Time | null>();
+  const date = chosen === undefined ? (shownDataDate(schedule, concerned) ?? now) + 7 * dayMs : chosen;
   const longRun = useLongRun(schedule);
 
   const apply = () => {
-    if (day === null || !checkDialogDates()) return;
-    void longRun.start('Updating progress…', () => updateProgress(day, ids, closeP6Dialog, dataDateOn));
+    if (date === null || !checkDialogDates()) return;
+    void longRun.start('Updating progress…', () => updateProgress(date, ids, closeP6Dialog, dataDateOn));
   };
   const foot = (
     <>
-      <SideAnswers label="Apply" disabled={day === null} onClick={apply} />
+      <SideAnswers label="Apply" disabled={date === null} onClick={apply} />
       {longRun.notice}
     </>
   );
@@ -46,10 +46,10 @@ export function UpdateProgressDialog({ schedule }: { schedule: Schedule }) {
       </p>
       <div className="form-lines wide">
         <Field label="Current data date">
-          <output>{[...new Set([formatDay(first), formatDay(last)])].join(' to ') || '—'}</output>
+          <output>{[...new Set([formatGiven(first), formatGiven(last)])].join(' to ') || '—'}</output>
         </Field>
         <Field label="New data date">
-          <DateInput title="New data date" value={day} onChange={setDay} />
+          <DateInput takesHour title="New data date" value={date} onChange={setDate} />
         </Field>
         <Field label="Activities">
           <Select

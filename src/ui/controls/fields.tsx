@@ -8,7 +8,15 @@ import {
   useRef,
   useState,
 } from 'react';
-import { datesNeed, formatDay, formatDayAndTime, timeWritten, typedDateIn } from '../../basics/dates';
+import {
+  datesNeed,
+  formatDay,
+  formatDayAndTime,
+  formatGiven,
+  givenTime,
+  timeWritten,
+  typedDateIn,
+} from '../../basics/dates';
 import { plainNumber } from '../../basics/numbers';
 import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { classNames } from '../class-names';
@@ -123,7 +131,7 @@ interface DateInputProps
   title?: string | undefined;
   /** Has the field show and take hours, and tells what time is meant where only a day is given. */
   onDay?: (day: Time) => Time;
-  /** Has a field of days take an hour as well, and show it once it is typed. Midnight stands for the day alone. */
+  /** Has a field of days take an hour as well, and show it once it is typed. `dateAt` tells the two apart. */
   takesHour?: boolean;
   /** The last day that is taken. */
   last?: Time;
@@ -144,10 +152,7 @@ export function DateInput(props: DateInputProps) {
   const isTyped = draft !== null && draft.trim() !== '';
   const isUnread = isTyped && typedDateIn(draft) === null;
   const isPending = isTyped && refusal === null && (isUnread || !isWhole(draft, hasTime));
-  const write = (time: Time | null) => {
-    const hasHour = hasTime || (takesHour && time !== null && timeOfDay(time) > 0);
-    return hasHour ? formatDayAndTime(time) : formatDay(time);
-  };
+  const write = hasTime ? formatDayAndTime : takesHour ? formatGiven : formatDay;
   /** Tells whether it was taken. */
   const offer = (time: Time | null): boolean => {
     const isBeyond = time !== null && utcDayStart(time) > last;
@@ -158,7 +163,7 @@ export function DateInput(props: DateInputProps) {
   };
   const take = (text: string): boolean => {
     const date = typedDateIn(text);
-    if (date) return offer(hasTime || takesHour ? timeWritten(date, onDay ?? ((day) => day)) : date.day);
+    if (date) return offer(onDay ? timeWritten(date, onDay) : takesHour ? givenTime(date) : date.day);
     if (text.trim() === '') return offer(null);
     setRefused(`${name} ${datesNeed()}`);
     return false;

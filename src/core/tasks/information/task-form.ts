@@ -1,6 +1,6 @@
 import { type Time, utcDayStart } from '../../../basics/time';
 import { type Activity, type ConstraintType, isMilestone } from '../../schedule/activity';
-import { constraintOn, finishBy } from '../../schedule/day-edges';
+import { constraintOn, dayOrTime, finishBy } from '../../schedule/day-edges';
 import { ownHoursPerDay } from '../../schedule/lookups';
 import type { Schedule } from '../../schedule/schedule';
 import { taskHours } from '../dates/task-hours';
@@ -65,12 +65,6 @@ export function taskFormOf(schedule: Schedule, task: Activity): TaskForm {
     predecessors: predecessorRows(schedule, task.id),
     resources: resourceRows(schedule, task.id),
   };
-}
-
-/** The day of a date, unless that alone would mean another time. */
-function dayOrTime(time: Time | null | undefined, onDay: (day: Time) => Time): Time | null {
-  const day = dayOf(time);
-  return day === null || time === onDay(day) ? day : time!;
 }
 
 function dayOf(time: Time | null | undefined): Time | null {

@@ -12,7 +12,8 @@ const week = { start: at('2026-03-09 07:30'), finish: at('2026-03-13 16:00') };
 const project = exampleProject({ A: week });
 
 test('a form that was not touched changes nothing, whatever stands in it', () => {
-  expect(projectInformationOf(project)).toMatchObject({ ...week, scheduleFrom: 'start', priority: '500' });
+  const days = { start: at('2026-03-09'), finish: at('2026-03-13') };
+  expect(projectInformationOf(project)).toMatchObject({ ...days, scheduleFrom: 'start', priority: '500' });
   expect(saved(project)).toBe(project);
   const ofP6 = { ...project, strategicPriority: 5000, defaultCalendarId: 'gone' };
   expect(saved(ofP6)).toBe(ofP6);
@@ -25,6 +26,10 @@ test('dates keep their time of day, and the date that the project hangs on is ta
   expect(saved(planned, { start: day }).plannedStart).toBe(at('2026-03-16 06:00'));
   expect(saved(project, { start: day }).plannedStart).toBe(at('2026-03-16 08:00'));
   expect(saved(planned, { start: null }).plannedStart).toBeNull();
+  const noon = at('2026-03-16 12:00');
+  const typed = saved(planned, { start: noon, statusDate: noon });
+  expect([typed.plannedStart, typed.dataDate]).toEqual([noon, noon]);
+  expect(projectInformationOf(typed)).toMatchObject({ start: noon, statusDate: noon });
   expect(saved(project, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
   expect(saved({ ...project, dataDate: null }, { statusDate: day }).dataDate).toBe(at('2026-03-16 08:00'));
 

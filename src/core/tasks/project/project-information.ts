@@ -1,11 +1,11 @@
+import { dateAt, timeWritten } from '../../../basics/dates';
 import { clamp, plainNumber } from '../../../basics/numbers';
-import type { Time } from '../../../basics/time';
+import { type Time, utcDayStart } from '../../../basics/time';
 import { withFields } from '../../../basics/unchanged';
-import { withoutStatusDate, withStatusDay } from '../../edits/data-date';
-import { defaultPriority } from '../../edits/project-details';
+import { shownStatusDate, withoutStatusDate, withStatusDay } from '../../edits/data-date';
+import { defaultPriority, shownProjectDay } from '../../edits/project-details';
 import { finishBy, movedTo, startOn } from '../../schedule/day-edges';
 import { defaultCalendar } from '../../schedule/lookups';
-import { statusDateOf } from '../../schedule/own-project';
 import { projectAlone } from '../../schedule/project-alone';
 import type { Schedule } from '../../schedule/schedule';
 import { computeProjectStatistics } from './statistics';
@@ -13,7 +13,7 @@ import { computeProjectStatistics } from './statistics';
 /** What a form shows of a project as a whole. */
 export interface ProjectInformationForm {
   title: string;
-  /** The one that is planned, or else the one that the tasks give. The same goes for the finish. */
+  /** The one that is planned, or else the day that the tasks give. The same goes for the finish. */
   start: Time | null;
   finish: Time | null;
   statusDate: Time | null;
@@ -24,13 +24,13 @@ export interface ProjectInformationForm {
 }
 
 export function projectInformationOf(schedule: Schedule): ProjectInformationForm {
-  const { plannedStart, mustFinishBy, scheduleFrom = 'start', strategicPriority = defaultPriority } = schedule;
-  const { current } = computeProjectStatistics(schedule);
+  const { scheduleFrom = 'start', strategicPriority = defaultPriority } = schedule;
+  const { start, finish } = computeProjectStatistics(schedule).current;
   return {
     title: schedule.projectName,
-    start: plannedStart ?? current.start,
-    finish: mustFinishBy ?? current.finish,
-    statusDate: statusDateOf(schedule),
+    start: shownProjectDay(schedule, 'plannedStart') ?? (start && utcDayStart(start)),
+    finish: shownProjectDay(schedule, 'mustFinishBy') ?? (finish && utcDayStart(finish)),
+    statusDate: shownStatusDate(schedule),
     scheduleFrom,
     calendarId: schedule.calendars.length === 0 ? '' : defaultCalendar(schedule).id,
     priority: String(strategicPriority),
@@ -53,11 +53,11 @@ export function applyProjectInformation(
   // With the direction the project comes to hang on the other date, which holds as it is shown.
   if (isChanged('scheduleFrom')) changes.scheduleFrom = scheduleFrom;
   if (isChanged('scheduleFrom') || isChanged(scheduleFrom)) {
-    const day = edited[scheduleFrom];
+    const date = edited[scheduleFrom];
     // While several are open, this is refused afterwards.
     const alone = projectAlone(schedule, null);
-    if (scheduleFrom === 'start') changes.plannedStart = day && movedTo(startOn, alone, day, schedule.plannedStart);
-    else changes.mustFinishBy = day && movedTo(finishBy, alone, day, schedule.mustFinishBy);
+    const [field, edge] = projectEnds[scheduleFrom];
+    changes[field] = date && timeWritten(dateAt(date), (day) => movedTo(edge, alone, day, schedule[field]));
   }
   if (isChanged('calendarId')) changes.defaultCalendarId = edited.calendarId;
   if (isChanged('priority')) changes.strategicPriority = priorityIn(edited.priority);
@@ -70,6 +70,9 @@ export function applyProjectInformation(
   if (statusDate === null) return withoutStatusDate(changed);
   return withStatusDay(changed, statusDate);
 }
+
+/** The date that a project hangs on, and which end of a day that is. */
+const projectEnds = { start: ['plannedStart', startOn], finish: ['mustFinishBy', finishBy] } as const;
 
 /** Nothing, nought and what is no number stand for the usual priority. */
 function priorityIn(text: string): number {

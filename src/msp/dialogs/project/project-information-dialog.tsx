@@ -33,12 +33,12 @@ export function MspProjectInformationDialog() {
       extra={<ToolButton label="Statistics…" onClick={() => mspUiStore.getState().open('statistics')} />}
     >
       {text('Title:', 'title', { wide: true })}
-      {date('Start date:', 'start', { disabled: isFromFinish })}
+      {date('Start date:', 'start', { takesHour: true, disabled: isFromFinish })}
       <FormRow label="Current date:">
         <DateInput title="Current date" value={today} readOnly onChange={() => {}} />
       </FormRow>
-      {date('Finish date:', 'finish', { disabled: !isFromFinish })}
-      {date('Status date:', 'statusDate')}
+      {date('Finish date:', 'finish', { takesHour: true, disabled: !isFromFinish })}
+      {date('Status date:', 'statusDate', { takesHour: true })}
       {choice('Schedule from:', 'scheduleFrom', directions)}
       {choice('Calendar:', 'calendarId', choicesByName(schedule.calendars))}
       <p className="muted">All tasks begin as {isFromFinish ? 'late' : 'soon'} as possible.</p>

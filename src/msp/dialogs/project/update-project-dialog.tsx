@@ -1,8 +1,9 @@
 import { useId, useState } from 'react';
-import { latest, type Time, utcDayStart, wallClockNow } from '../../../basics/time';
+import { type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
-import { membersOf, openProjects } from '../../../core/schedule/own-project';
+import { shownDataDate, shownStatusDate } from '../../../core/edits/data-date';
+import { membersOf } from '../../../core/schedule/own-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
 import { selectedTasksInRowOrder } from '../../../state/task-selection';
@@ -17,19 +18,19 @@ export function MspUpdateProjectDialog() {
   const [progress, setProgress] = useState<'partial' | 'whole'>('partial');
   const [scope, setScope] = useState<PlanScope>('project');
   const concerned = scope === 'selected' ? membersOf(schedule, selectedTasksInRowOrder()) : null;
-  const dataDate = latest(openProjects(schedule, concerned).map((project) => project.dataDate ?? null));
-  const [chosen, setDay] = useState<Time | null>();
-  const day = chosen === undefined ? utcDayStart(dataDate ?? wallClockNow()) : chosen;
+  const [chosen, setDate] = useState<Time | null>();
+  const present = shownStatusDate(schedule, concerned) ?? shownDataDate(schedule, concerned);
+  const date = chosen === undefined ? (present ?? utcDayStart(wallClockNow())) : chosen;
   const kind = useId();
   const save = () => {
-    if (day === null) return;
-    if (updateProjectTo(day, scope, progress === 'whole')) closeMspDialog();
+    if (date === null) return;
+    if (updateProjectTo(date, scope, progress === 'whole')) closeMspDialog();
   };
   return (
     <MspDialogFrame title="Update Project" width={480} onOk={save}>
       <div className="inline">
         <Radio group={kind} label="Update work as complete through:" checked onChoose={() => {}} />
-        <DateInput title="Complete through" value={day} onChange={setDay} />
+        <DateInput takesHour title="Complete through" value={date} onChange={setDate} />
       </div>
       <div className="indented">
         <RadioGroup label="Progress" isBare value={progress} options={progressChoices} onChange={setProgress} />
