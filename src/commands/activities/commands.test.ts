@@ -307,7 +307,7 @@ describe('cells', () => {
       'od',
       '1\nlong',
       [8, 40, 40],
-      'Pasted 1 cell into 2 activities. Press F9 to reschedule. Not taken: A2, Original Duration: long.',
+      'Pasted 1 cell into 1 activity. Press F9 to reschedule. Not taken: A2, Original Duration: long.',
     ],
     [
       'A1',

@@ -49,7 +49,7 @@ export function pasteCells(text: string): void | Promise<void> {
   if (result.changes > 0 && !commitSchedule(() => result.schedule, `Paste ${counted(result.changes, 'cell')}`, targets))
     return;
   const moved = movedStarts(schedule, result.schedule);
-  setStatusText(pasteOutcome(result, targets.length, moved) + cellsNotTaken(result.unreadable) + passedOver(ofP6));
+  setStatusText(pasteOutcome(result, moved) + cellsNotTaken(result.unreadable) + passedOver(ofP6));
 }
 
 /** So many rows are read before anybody notices. */
@@ -96,10 +96,10 @@ function passedOver(ofP6: readonly ColumnDef[]): string {
   return ofP6.map(({ label }) => ` ${label} is left out: in P6, it is what should be done by now.`).join('');
 }
 
-function pasteOutcome({ changes, readOnly }: PasteResult, rowCount: number, moved: string): string {
+function pasteOutcome({ changes, updated, readOnly }: PasteResult, moved: string): string {
   const labels = readOnly.join(', ');
   if (changes === 0) return labels ? `Nothing pasted: ${labels} cannot be edited.` : 'Nothing pasted.';
-  return pastedText(changes, rowCount, moved, labels && ` (read-only skipped: ${labels})`);
+  return pastedText(changes, updated, moved, labels && ` (read-only skipped: ${labels})`);
 }
 
 function pastedText(cells: number, activities: number, moved: string, skipped = ''): string {

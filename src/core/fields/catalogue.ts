@@ -49,7 +49,11 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
     set: (_a, text) => (text.trim() === '' ? null : { code: text.trim() }),
   }),
   textColumn('name', 'Activity Name', 'General', 230, (a) => a.name, { set: (_a, name) => ({ name }) }),
-  textColumn('wbs', 'WBS', 'General', 90, (a, context) => context.wbsPath(a.wbsId)),
+  {
+    ...textColumn('wbs', 'WBS', 'General', 90, (a, context) => context.wbsPath(a.wbsId)),
+    isTextOf: (a, text, context) =>
+      pathInProject(a, text, context) === pathInProject(a, context.wbsPath(a.wbsId), context),
+  },
   textColumn('project', 'Project ID', 'General', 90, (a, { s }) => activityProjectCode(s, a)),
   textColumn('obs', 'Responsible Manager', 'General', 140, (a, { s }) => obsName(s, responsibleObs(s, a.wbsId))),
   textColumn('wbsName', 'WBS Name', 'General', 150, (a, { s }) => (a.wbsId && byId(s.wbs).get(a.wbsId)?.name) || ''),
@@ -201,6 +205,12 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
 
 function joined(texts: readonly string[] = []): string {
   return texts.join(', ');
+}
+
+/** A path of the WBS without the Project ID, with which it begins while several projects are open. */
+function pathInProject(activity: Activity, path: string, { s }: ColumnContext): string {
+  const [whole, project] = [path, activityProjectCode(s, activity)].map((text) => `${text}.`.toLowerCase());
+  return whole.startsWith(project) ? whole.slice(project.length) : whole;
 }
 
 /** What a fact makes of an activity; null when it cannot be so. */

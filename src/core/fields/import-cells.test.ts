@@ -152,7 +152,7 @@ test('texts that cannot be edited are reported if they say neither what was so n
   const project = exampleProject({ A: { wbsId: 'w1' }, B: { wbsId: 'w1' } }, ['A SS+20 B'], { wbs });
   const header = ['Activity ID', 'WBS', 'Activity Status', 'Actual Finish', 'Predecessors', 'Total Float', 'Calendar'];
   const rows = [
-    ['A', 't1', 'completed', '10-Mar-26', '', 3, 'Project default'],
+    ['A', 't1', 'Complete', '10-Mar-26', '', 3, 'Project default'],
     ['B', 'T2', 'Completed', '', 'A: SS +20h', 3, 'Night'],
     ['C', 'T1', '', '', 'B', 3, ''],
     ['D', 'T2', 'Not Started', '', '', 3, ''],
@@ -266,6 +266,7 @@ test.each<[titles: string[], cells: SheetValue[], outcome: object]>([
   [['original duration (Weeks)'], ['1.5'], { originalDurationHours: 60 }],
   [['Original Duration(h)'], ['2d'], { originalDurationHours: 16 }],
   [['Schedule % Complete(%)', 'Activity % Complete(%)'], [90, 50], { percentComplete: 50 }],
+  [['SCHEDULE % COMPLETE (PROGRESS)'], [40], { percentComplete: 40 }],
   [['Activity % Complete'], ['0.5%'], { percentComplete: 0.5 }],
   [['Activity % Complete(%)'], [0.5], { percentComplete: 0.5 }],
   [['Price(€)', 'Price'], [3, 4], { userFields: { Price: '4', 'Depth (h)': '' } }],

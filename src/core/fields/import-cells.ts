@@ -128,11 +128,11 @@ interface Cell {
 }
 
 /** Lists come back with only the news in them: where one of these is empty, nobody has said anything. */
-const progressFields = ['status', 'pct', 'physicalPct', 'od', 'rd', 'actualStart', 'actualFinish', 'start', 'finish'];
+const progressFields = ['pct', 'physicalPct', 'od', 'rd', 'actualStart', 'actualFinish', 'start', 'finish'];
 
 /**
- * What the cells of a row say of their activity. Dates and figures that cannot be edited are worked out here, so that those of
- * an older list are no news; a text that cannot be is looked at, as somebody may count on it.
+ * What the cells of a row say of their activity. Of those that cannot be edited, texts are looked at, as somebody may count on a
+ * change. Figures, dates and formulas are worked out here, and differ in any older list.
  */
 function cellsOfRow(
   row: readonly SheetValue[],
@@ -144,13 +144,13 @@ function cellsOfRow(
     const cell = row[place];
     if (!column || cell === undefined || !(column.set || holdsTexts(column))) return [];
     // A new activity has nothing to be cleared yet: where its row is empty, the usual values stay.
-    const isSilent = isNew || progressFields.includes(column.id);
+    const isSilent = isNew || !column.set || progressFields.includes(column.id);
     return isSilent && isEmptyCell(cell) ? [] : [{ column, cell: plainCell(cell, place), written: cell }];
   });
 }
 
-function holdsTexts({ type }: ColumnDef): boolean {
-  return type === 'text' || type === 'enum';
+function holdsTexts({ type, group }: ColumnDef): boolean {
+  return (type === 'text' || type === 'enum') && group !== 'User Defined Fields';
 }
 
 const constraintFields = ['constraint', 'constraintDate'];
@@ -257,8 +257,9 @@ function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs:
 
 export interface PasteResult {
   schedule: Schedule;
-  /** Cells that their activities took. */
+  /** Cells that their activities took, and how many activities these are. */
   changes: number;
+  updated: number;
   /** The labels of target columns that cannot be edited. */
   readOnly: string[];
   /** Cells that changed nothing: unreadable ones, those that their activity cannot take, and Activity IDs in use. */
@@ -281,7 +282,7 @@ export function pasteCellBlock(
     columns.map((column, place) => column && { column, unit: unitUnder(titles[place] ?? '', column) ?? '' }),
   );
   const refused = refusedCodes(schedule.activities, pastedCodes(activityIds, columnIds.indexOf('code'), block));
-  const result: PasteResult = { schedule, changes: 0, readOnly: [], unreadable: [] };
+  const result: PasteResult = { schedule, changes: 0, updated: 0, readOnly: [], unreadable: [] };
   const changed = new Map<string, Activity>();
   const editable = columns.map((column) => (column?.set ? column : undefined));
   activityIds.slice(0, block.length).forEach((id, index) => {
@@ -292,7 +293,9 @@ export function pasteCellBlock(
     const free = cells.filter((one) => one !== usedCode);
     const { activity, edits, refused: unfit } = withCells(before, free, context);
     // A text that is there already counts as pasted, but not nothing over nothing.
-    result.changes += free.filter((one) => one.cell !== '' || edits.includes(one)).length - unfit.length;
+    const taken = free.filter((one) => one.cell !== '' || edits.includes(one)).length - unfit.length;
+    result.changes += taken;
+    if (taken > 0) result.updated++;
     if (usedCode) result.unreadable.push(`${refusalOf(before, usedCode)} is already used`);
     result.unreadable.push(...unfit.filter(({ cell }) => cell !== '').map((one) => refusalOf(before, one)));
     changed.set(id, activity);

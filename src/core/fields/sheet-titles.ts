@@ -65,7 +65,9 @@ function columnByTitle(title: string, columns: readonly ColumnDef[]): ColumnDef 
       [column.label, columnHead(column), column.ownTitle].some((name) => name?.trim() === wanted),
     ) ??
     columns.find(({ id }) => id === wanted) ??
-    columns.find(({ label }) => label.trim().toLowerCase() === inLowerCase) ??
+    columns.find(({ label, ownTitle }) =>
+      [label, ownTitle].some((name) => name?.trim().toLowerCase() === inLowerCase),
+    ) ??
     columns.find(({ id }) => id.toLowerCase() === inLowerCase) ??
     columns.find((column) => hasId(column, wanted) || namesHad(column).includes(wanted)) ??
     columns.find(({ titleInP6 }) => titleInP6?.toLowerCase() === inLowerCase)

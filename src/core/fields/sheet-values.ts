@@ -148,7 +148,8 @@ export function isEmptyCell(value: SheetValue): value is '' | null | undefined {
 /** The choice that a text names in any case, by the value that is stored for it or by the sign that is shown for it. */
 export function optionOf({ options, labels = {} }: ColumnDef, typed: string): string | undefined {
   const text = typed.trim();
-  const label = Object.hasOwn(labels, text) ? labels[text] : valueOfLabel(indicatorIcons, text);
+  const stored = text.toLowerCase();
+  const label = Object.hasOwn(labels, stored) ? labels[stored] : valueOfLabel(indicatorIcons, text);
   const name = (label ?? text).toLowerCase();
   return options?.find((option) => option.toLowerCase() === name);
 }

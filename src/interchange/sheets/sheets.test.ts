@@ -164,8 +164,9 @@ test('another program finds titles, dates and numbers as they should be, and its
 });
 
 test('activities of several open projects that share an Activity ID are told apart', () => {
+  const wbs = [{ id: 'w', parentId: null, code: '1', name: 'Walls', seq: 0 }];
   const members = ['ONE', 'TWO'].map((projectCode) => ({
-    schedule: exampleProject({ A: {} }, [], { projectCode }),
+    schedule: exampleProject({ A: { wbsId: 'w' } }, [], { projectCode, wbs }),
   }));
   const merged = mergeProjects(members);
   const name = columnsById(merged).get('name')!;
@@ -175,6 +176,9 @@ test('activities of several open projects that share an Activity ID are told apa
   rows[1][2] = 'Roof';
   const { schedule, updated } = resultOf(importActivityRowsInSteps(merged, header, rows, { addNew: false }));
   expect([updated, schedule.activities.map((activity) => activity.name)]).toEqual([1, ['Activity A', 'Roof']]);
+  // Alone, its element is called "1", and together "ONE.1".
+  const ofOne = exported(members[0].schedule, exportedColumns(merged, columnsFor(merged)));
+  expect(imported(merged, ofOne).unreadable).toEqual([]);
 });
 
 /** A workbook of another program, with what is done to its sheets. */
