@@ -25,7 +25,8 @@ function house() {
 }
 
 beforeEach(() => {
-  projectStore.setState(projectStore.getInitialState());
+  // Sessions are counted on, as no two have one number.
+  projectStore.setState({ ...projectStore.getInitialState(), session: state().session });
   mspUiStore.setState(mspUiStore.getInitialState());
   state().setSchedule(house());
   state().setActivitySelection(new Set(['id-A']), 'id-A');
