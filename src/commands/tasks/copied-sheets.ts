@@ -1,3 +1,4 @@
+import type { RowRef } from '../../core/edits/row-places';
 import type { Schedule } from '../../core/schedule/schedule';
 import { type CopiedLine, type Origins, originsIn, type SheetLine } from '../../core/tasks/sheet/copied-lines';
 import { idsNow } from '../../core/tasks/sheet/named-rows';
@@ -34,16 +35,22 @@ export function keepCopy(sheet: Omit<CopiedSheet, 'schedule'>): void {
 
 /** Remembers a list that the open project has just taken in. Where it was a part of a copy, the rest stays as it was there. */
 export function keepPasted(list: readonly CopiedLine[], hasOtherIds: boolean, returned: ReturnedSheet | null): void {
-  const { schedule, past } = projectStore.getState();
-  const { copy = null, origins = [] } = returned ?? {};
+  const before = projectStore.getState().past.map(({ work }) => work);
+  // Titles that the list lacks by now may come back as well.
+  const lines = list.map((line, place) => {
+    const was = returned?.origins[place];
+    return was ? { ...line, texts: new Map([...was.texts, ...line.texts]) } : line;
+  });
+  const others = returned ? linesLeftOut(returned) : [];
+  keepCopy({ lines: [...lines, ...others], hasOtherIds, pasted: { copy: returned?.copy ?? null, before } });
+}
+
+/** The lines of a copy that have not come back, with their rows as these are known now. */
+function linesLeftOut({ copy, origins }: ReturnedSheet): CopiedLine[] {
   const back = new Set(origins);
-  const idNow = copy && idsNow(copy.schedule, schedule!);
-  const others = copy?.lines.filter((line) => !back.has(line)) ?? [];
-  const lines = [
-    ...list.map((line, place) => ({ ...line, texts: new Map([...(origins[place]?.texts ?? []), ...line.texts]) })),
-    ...others.map((line) => ({ ...line, row: line.row && { ...line.row, id: idNow!(line.row) ?? '' } })),
-  ];
-  keepCopy({ lines, hasOtherIds, pasted: { copy, before: past.map(({ work }) => work) } });
+  const idNow = idsNow(copy.schedule, projectStore.getState().schedule!);
+  const rowNow = (row: RowRef) => ({ ...row, id: idNow(row) ?? '' });
+  return copy.lines.filter((line) => !back.has(line)).map((line) => ({ ...line, row: line.row && rowNow(line.row) }));
 }
 
 /** Finds the copy that a list comes back from: the one that is most like it, of several the newest. */

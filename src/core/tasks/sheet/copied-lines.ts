@@ -61,9 +61,9 @@ export function originsIn(
     taken.add(was);
   }
   const found = lines.map((line, place) => origins[place] && comparison(line, origins[place], titles));
-  const same = found.filter((one) => one?.isSame);
-  // With the ID alone, a line is only the same among others that are. Below them, it is new.
-  const last = same.length * 2 < found.filter(Boolean).length ? -1 : found.findLastIndex((one) => one?.isSame);
+  // A line that has no more than the ID of a copied one is that only among others that are the same. Below them, it is new.
+  const isCopy = found.filter((one) => one?.isSame).length * 2 >= found.filter(Boolean).length;
+  const last = isCopy ? found.findLastIndex((one) => one?.isSame) : -1;
   return {
     origins: origins.map((was, place) => (place > last ? undefined : was)),
     alike: found.slice(0, last + 1).reduce((sum, one) => sum + (one?.alike ?? 0), 0),
