@@ -16,7 +16,7 @@ interface CopiedSheet {
   /** The rows had other IDs than the lines say even then. */
   hasOtherIds?: boolean;
   /** For a list that was pasted, the copy that it has replaced, and the work in all states before: undo leads back there. */
-  pasted?: { copy: CopiedSheet | null; before: readonly object[] };
+  pasted?: { copy: WeakRef<CopiedSheet> | null; before: readonly object[] };
 }
 
 type ReturnedSheet = CopiedSheet & Origins & { copy: CopiedSheet };
@@ -42,7 +42,11 @@ export function keepPasted(list: readonly CopiedLine[], hasOtherIds: boolean, re
     return was ? { ...line, texts: new Map([...was.texts, ...line.texts]) } : line;
   });
   const others = returned ? linesLeftOut(returned) : [];
-  keepCopy({ lines: [...lines, ...others], hasOtherIds, pasted: { copy: returned?.copy ?? null, before } });
+  keepCopy({
+    lines: [...lines, ...others],
+    hasOtherIds,
+    pasted: { copy: returned && new WeakRef(returned.copy), before },
+  });
 }
 
 /** The lines of a copy that have not come back, with their rows as these are known now. */
@@ -67,6 +71,6 @@ function copiesNow(): readonly CopiedSheet[] {
   const sheets = copies.sheets.filter(
     (sheet) => states.has(workIn(sheet.schedule)) || !sheet.pasted?.before.some((work) => states.has(work)),
   );
-  const replaced = new Set(sheets.map(({ pasted }) => pasted?.copy));
+  const replaced = new Set(sheets.map(({ pasted }) => pasted?.copy?.deref()));
   return sheets.filter((sheet) => !replaced.has(sheet));
 }
