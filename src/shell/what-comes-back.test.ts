@@ -59,7 +59,8 @@ beforeEach(() => {
   vi.resetAllMocks();
   vi.mocked(askBeforeLoss).mockResolvedValue(true);
   vi.mocked(askToConfirm).mockResolvedValue(true);
-  projectStore.setState(projectStore.getInitialState());
+  // Sessions are counted on, as no two have one number.
+  projectStore.setState({ ...projectStore.getInitialState(), session: project().session });
 });
 
 /** The first issue with what people enter beside it, linked to a model, and a copy of that. */

@@ -23,7 +23,7 @@ export class HistoryEntry {
   /** As it was recorded. Older entries are kept against this, so that amendments leave it alone. */
   #recorded: Schedule | { next: HistoryEntry; difference: ScheduleDifference };
   /** Whoever comes back to a state that is stored has nothing to save, also where it is made anew. */
-  readonly #work: object;
+  readonly work: object;
   /** Made only when the schedule is wanted: nothing is made whole for them. */
   #amendments: Amendment[] = [];
   #amended: Schedule | null = null;
@@ -34,7 +34,7 @@ export class HistoryEntry {
     this.field = field;
     this.selected = selected;
     this.#recorded = schedule;
-    this.#work = workIn(schedule);
+    this.work = workIn(schedule);
   }
 
   /** The schedule, made whole again, with all amendments since. */
@@ -61,7 +61,7 @@ export class HistoryEntry {
   #whole(): Schedule {
     if ('next' in this.#recorded) {
       const { next, difference } = this.#recorded;
-      this.#recorded = holdingWork(this.#work, withDifference(next.#whole(), difference));
+      this.#recorded = holdingWork(this.work, withDifference(next.#whole(), difference));
     }
     return this.#recorded;
   }

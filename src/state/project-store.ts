@@ -1,3 +1,4 @@
+import { entryOf } from '../basics/grouping';
 import { makeId } from '../basics/ids';
 import { changedById, toggled } from '../basics/lists';
 import type { Time } from '../basics/time';
@@ -89,7 +90,10 @@ export interface ProjectStoreState {
   schedule: Schedule | null;
   /** Counts the projects opened so far: another file may carry the same project id. */
   opened: number;
-  /** Changes with it, and is the same in the display windows of this one, but in no other window. */
+  /**
+   * Changes with it, but for a stored project that is opened again. It is the same in the display windows of this one, but in no
+   * other window.
+   */
   openedAs: string;
   /** Counts the same, but for updates from a file: after one, it is still the same stored project that is open. */
   session: number;
@@ -208,6 +212,8 @@ const sameEditMs = 1200;
 export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>((set, get) => {
   /** The last field edit with the undo entry that it belongs to, without keeping a closed project from being freed. */
   let lastEdit: { kind: string; at: number; entry: WeakRef<HistoryEntry> } | null = null;
+  /** What each stored project was first opened as. */
+  const openings = new Map<string, string>();
 
   /** The field is given where a value is typed: its label may change meanwhile, or stand for those of other records. */
   const recordEdit = (label: string, edit: (schedule: Schedule) => Partial<Schedule>, field?: string) => {
@@ -460,7 +466,11 @@ export const projectStore = createStore<ProjectStoreState & ProjectStoreActions>
     selectElements: (ids) => set((state) => ({ selectedElements: knownElements(state, ids) })),
     setSim: (settings) => set(({ sim }) => ({ sim: { ...sim, ...settings } })),
     setView3d: (sections) => set(({ view3d }) => ({ view3d: { ...view3d, ...sections } })),
-    setCopies: (copies) => set({ copies }),
+    setCopies: (copies) =>
+      set(({ openedAs }) => {
+        const [copy] = copies;
+        return { copies, openedAs: copy ? entryOf(openings, `${copy.place} ${copy.id}`, () => openedAs) : openedAs };
+      }),
 
     setModel: (modelFileName, modelShapes, model) =>
       set((state) => {

@@ -12,6 +12,7 @@ import { type OnSaving, type StoredProject, VersionConflictError } from '../../s
 import { browserBackend } from '../../storage/browser-backend';
 import { askBeforeLoss, askToConfirm, showMessage } from '../../ui/dialogs/questions';
 import { delayMs } from '../../ui/timing';
+import { cuttingThrough, pasteActivities } from '../activities/clipboard';
 import { runCommand } from '../command';
 import { announceWork } from '../long-work';
 import { runSchedule } from '../run-schedule';
@@ -304,6 +305,26 @@ describe('opening', () => {
     expect(project().status).toBe('Opened TOWER (version 7). Open tower.ifc with Import model to see the 4D links.');
     pressKeys();
     expect(place.saves[0]).toMatchObject({ id: 'b', expected: 7, file: { modelFileName: 'tower.ifc' } });
+  });
+
+  test('what was cut comes back as itself once its project has been stored and opened again, and to another as a copy', async () => {
+    vi.mocked(askBeforeLoss).mockResolvedValue(true);
+    project().updateActivity('id-A', { status: 'in-progress', percentComplete: 70 });
+    project().setActivitySelection(new Set(['id-A']));
+    await runCommand(cuttingThrough(() => true));
+    pressKeys();
+    const { id, file } = place.saves[0];
+    await place.saves[0].answer(1);
+    for (const [opened, progress] of [
+      [id, 70],
+      ['other', 0],
+    ] as const) {
+      const { answer, outcome } = await ask(opened);
+      await answer({ project: file, version: 1 });
+      await outcome;
+      await runCommand(pasteActivities);
+      expect(project().schedule!.activities).toMatchObject([{ name: 'Dig', percentComplete: progress }]);
+    }
   });
 
   test('what was looked for in one project does not hide the activities of the next', () => {

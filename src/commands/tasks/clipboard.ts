@@ -4,6 +4,8 @@ import { copyRows, pasteRows } from '../../core/tasks/outline/copied-rows';
 import { deleteRows } from '../../core/tasks/outline/delete-rows';
 import { type MeantRows, meantRows } from '../../core/tasks/outline/meant-rows';
 import { idsOfKind } from '../../core/tasks/outline/outline-rows';
+import { recordOfRow } from '../../core/tasks/sheet/columns';
+import { sheetLines } from '../../core/tasks/sheet/copied-lines';
 import { writeThroughCopyEvent } from '../../platform/clipboard';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { showsTasks } from '../../state/msp-views';
@@ -84,6 +86,7 @@ function selectedRowsAsText(): string {
   );
   const titles = columns.map(({ label }) => label);
   const texts = rows.map((row) => columns.map(({ text }) => text(row, context)));
-  keepCopy(titles, texts);
+  const lines = sheetLines(titles, columns, texts);
+  keepCopy({ lines: lines.map((line, place) => ({ ...line, row: recordOfRow(rows[place]) })) });
   return toTabText([titles, ...texts]);
 }

@@ -25,7 +25,8 @@ function house() {
 }
 
 beforeEach(() => {
-  projectStore.setState(projectStore.getInitialState());
+  // Sessions are counted on, as no two have one number.
+  projectStore.setState({ ...projectStore.getInitialState(), session: state().session });
   mspUiStore.setState(mspUiStore.getInitialState());
   state().setSchedule(house());
   state().setActivitySelection(new Set(['id-A']), 'id-A');
@@ -176,5 +177,36 @@ describe('rows that were copied to a spreadsheet', () => {
       pasteIntoSheet(text);
       expect(namesAndDays()).toEqual(names);
     }
+  });
+
+  test.each([
+    ['nor does the copy', ['id-A', 'id-B']],
+    ['though the copy does', ['id-A', 'id-B', 'id-C', 'id-D']],
+  ])('change no row that has the ID of new work below them, where the list lacks that, %s', (_, ids) => {
+    select(...ids);
+    const [titles, ...rows] = inSheet.text().split('\r\n');
+    // The second one has the mode and the duration of the row with its ID.
+    const typed = ['4\t\t\tGable\t4 days', '5\t\tAuto Scheduled\tRidge\t5 days\t\t\t2'];
+    pasteIntoSheet([titles, ...rows.slice(0, 2), ...typed].join('\r\n'));
+    expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 5', 'Gable 4', 'Ridge 5']);
+    expect(state().status).toBe(`Pasted 4 rows. ${outdated}`);
+  });
+
+  test('know the new tasks under other names from then on, there and here', () => {
+    const list = (name: string) => `${copied}\r\n6\t\t\t${name}\t4 days\t\t\t5`;
+    const linked = ['A FS B', 'B FS C', 'C FS D', 'D FS T5'];
+    for (const name of ['Gable', 'Gable end']) {
+      pasteIntoSheet(list(name));
+      expect(namesAndDays().slice(3)).toEqual(['Roof 5', `${name} 4`]);
+      expect([linkTexts(state().schedule!), state().status]).toEqual([linked, 'Pasted 5 rows.']);
+    }
+    state().updateActivity(state().schedule!.activities[4].id, { name: 'Gable wall' });
+    pasteIntoSheet(list('Gable end'));
+    expect(namesAndDays().slice(3)).toEqual(['Roof 5', 'Gable wall 4']);
+    // Whoever takes that back and goes on with other work can paste the list anew.
+    for (const _ of ['renamed here', 'renamed there', 'added']) state().undo();
+    state().updateActivity('id-A', { name: 'Excavate' });
+    pasteIntoSheet(list('Gable'));
+    expect(namesAndDays()).toEqual(['Excavate 5', 'Slab 5', 'Walls 5', 'Roof 5', 'Gable 4']);
   });
 });

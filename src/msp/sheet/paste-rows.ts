@@ -1,11 +1,12 @@
 import { counted, fewOf } from '../../basics/texts';
-import { linesSinceCopy } from '../../commands/tasks/copied-sheets';
+import { copyBehind, keepPasted } from '../../commands/tasks/copied-sheets';
 import { pasteTaskCells } from '../../commands/tasks/edit-cell';
 import { allUserFields } from '../../core/edits/user-fields';
 import { pastedBlock, rowsWithIds, type TitledRows } from '../../core/fields/cell-edits';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { PastedRow } from '../../core/tasks/cells/pasted-rows';
 import { columnByKey, mspColumns, recordOfRow, udfColumn } from '../../core/tasks/sheet/columns';
+import { type CopiedLine, sheetLines } from '../../core/tasks/sheet/copied-lines';
 import { rowsNamed } from '../../core/tasks/sheet/named-rows';
 import type { MspColumn } from '../../core/tasks/sheet/records';
 import { projectStore } from '../../state/project-store';
@@ -43,29 +44,33 @@ function pasteFromActiveCell(text: string): void {
 
 function pasteNamedRows(schedule: Schedule, { titles, rows }: TitledRows): void {
   const columns = columnsTitled(schedule, titles);
-  const [idAt, nameAt] = ['id', 'name'].map((key) => columns.findIndex((column) => column?.key === key));
-  const lines = rows
-    .map((texts) => ({ texts, number: texts[idAt]?.trim() ?? '', name: texts[nameAt]?.trim() ?? '' }))
-    .filter(({ number, name }) => number !== '' || name !== '');
-  const returned = linesSinceCopy(
-    titles,
-    lines.map(({ texts }) => texts),
-  );
-  const meant = lines.map((line, place) => ({ ...line, copiedAs: returned?.lines[place].id }));
-  const { rows: found, areNumberedAnew } = rowsNamed(schedule, meant, returned?.schedule ?? null);
+  const isNamed = (cells: readonly string[]) =>
+    columns.some((column, at) => (column?.key === 'id' || column?.key === 'name') && cells[at]?.trim());
+  const named = rows.filter(isNamed);
+  const lines = sheetLines(titles, columns, named);
+  const copy = copyBehind(titles, lines);
+  const { rows: found, areNumberedAnew } = rowsNamed(schedule, lines, copy);
   // Links are told by the IDs in the list.
   const isOutdated = (column: MspColumn | undefined) => areNumberedAnew && column?.edit === 'pred';
   const into = columns.map((column) => (isOutdated(column) ? undefined : column));
-  const pasted = lines.map(({ texts }, place): PastedRow => {
-    const isNew = found[place] === 'a new task';
-    return { texts: (!isNew && returned?.lines[place].edited) || texts, into: found[place] };
+  const pasted = named.map((cells, place): PastedRow => {
+    // What nobody has changed in the spreadsheet stays as it is here by now.
+    const was = found[place] === 'a new task' ? undefined : copy?.origins[place]?.texts;
+    return { texts: cells.map((text, at) => (text.trim() === was?.get(titles[at]) ? '' : text)), into: found[place] };
   });
   if (!pasteRows(pasted, into)) return;
-  returned?.keep();
+  const missing = lines.filter((_, place) => !found[place]).map(({ number, name }) => `${number} ${name}`.trim());
+  if (copy || missing.length === 0) {
+    const added = projectStore.getState().schedule!.activities.slice(schedule.activities.length).values();
+    const taken = lines.map((line, place): CopiedLine => {
+      const row = found[place] ?? copy?.origins[place]?.row ?? null;
+      return { ...line, row: row === 'a new task' ? { kind: 'activity', id: added.next().value!.id } : row };
+    });
+    keepPasted(taken, areNumberedAnew, copy);
+  }
   const isPredecessorLost = pasted.some(({ texts, into: row }) =>
     columns.some((column, at) => row && isOutdated(column) && texts[at]?.trim()),
   );
-  const missing = lines.filter((_, place) => !found[place]).map(({ number, name }) => `${number} ${name}`.trim());
   const remarks = [
     `Pasted ${counted(lines.length - missing.length, 'row')}.`,
     missing.length > 0 && `Not in the project: ${fewOf(missing)}.`,

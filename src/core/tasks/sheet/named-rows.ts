@@ -1,5 +1,5 @@
-import { groupedBy } from '../../../basics/grouping';
 import { compareNatural, nameOrCode } from '../../../basics/texts';
+import type { RowRef } from '../../edits/row-places';
 import { counterparts, sameElements } from '../../schedule/counterparts';
 import { byId } from '../../schedule/lookups';
 import type { OutlineRow } from '../../schedule/outline';
@@ -7,14 +7,18 @@ import { sameWork } from '../../schedule/same-work';
 import type { Schedule } from '../../schedule/schedule';
 import type { PastedRow } from '../cells/pasted-rows';
 import { currentOutlineRows, rowNumberMaps } from '../outline/outline-rows';
+import type { CopiedLine, SheetLine } from './copied-lines';
 
 /** What a line from a spreadsheet calls its task or summary task; either may be empty. */
-interface NamedLine {
-  /** The task ID. */
-  number: string;
-  name: string;
-  /** The task ID with which it was copied; null for a line that the copy lacks. */
-  copiedAs?: string | null | undefined;
+type NamedLine = Pick<SheetLine, 'number' | 'name'>;
+
+/** A known list that lines come back from. */
+interface Copy {
+  /** The project as it was then. */
+  schedule: Schedule;
+  hasOtherIds?: boolean;
+  /** What each line was; none for one that the copy lacks. */
+  origins: readonly (Pick<CopiedLine, 'row'> | undefined)[];
 }
 
 interface NamedRows {
@@ -27,44 +31,36 @@ interface NamedRows {
 type Into = PastedRow['into'];
 
 /**
- * Finds the rows that lines from a spreadsheet are about. Those that were copied from a known state have the IDs of then. A line
- * without a row is a new task in a plan that has none yet, and below all lines that were copied. Any other may be about a task
- * that was deleted here.
+ * Finds the rows that lines from a spreadsheet are about. A line without a row is a new task in a plan that has none yet, and
+ * below all lines that were copied. Any other may be about a task that was deleted here.
  */
-export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule | null): NamedRows {
-  const rows = copied ? rowsAsCopied(schedule, lines, copied) : rowsByNames(schedule, lines);
-  const haveMoved = copied !== null && haveRowsMoved(copied, schedule);
+export function rowsNamed(schedule: Schedule, lines: readonly NamedLine[], copy: Copy | null): NamedRows {
+  const rows = copy ? rowsAsCopied(schedule, lines, copy) : rowsByNames(schedule, lines);
+  const haveMoved = copy !== null && (copy.hasOtherIds || haveRowsMoved(copy.schedule, schedule));
   return { rows, areNumberedAnew: haveMoved || haveOtherIds(schedule, lines, rows) };
 }
 
-function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], copied: Schedule): Into[] {
-  const [before, now] = [copied, schedule].map(currentOutlineRows);
-  const idNow = idsNow(copied, schedule);
-  const rowsThen = new Map(before.map((row, place) => [String(place + 1), row]));
-  const copies = new Set(lines.map(({ copiedAs }) => copiedAs));
-  const known = lines.map(({ number, name, copiedAs }) => {
-    if (copiedAs != null) return rowsThen.get(copiedAs);
+function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], { schedule: copied, origins }: Copy): Into[] {
+  const rowsThen = currentOutlineRows(copied);
+  const found = new Set(origins.map((was) => was?.row?.id));
+  const known = lines.map(({ number, name }, place) => {
+    const was = origins[place];
+    if (was) return was.row;
     // Another copy may have had the row.
-    const row = copies.has(number) ? undefined : rowsThen.get(number);
-    return row && nameOf(copied, row) === name ? row : undefined;
+    const row = rowsThen[Number(number) - 1];
+    return row && !found.has(row.id) && nameOf(copied, row) === name ? row : undefined;
   });
   const lastKnown = known.findLastIndex((row) => row !== undefined);
-  const present = byId(now);
-  const idsThen = new Set(before.map(idNow));
-  const addedSince = groupedBy(
-    now.filter(({ id }) => !idsThen.has(id)),
-    (row) => nameOf(schedule, row),
-  );
+  const present = byId(currentOutlineRows(schedule));
+  const idNow = idsNow(copied, schedule);
   return lines.map((line, place): Into => {
     const row = known[place];
-    // A new line may have come back before.
-    const found = (row && present.get(idNow(row) ?? '')) ?? addedSince.get(line.name)?.shift();
-    return found ?? newRow(schedule, line, place > lastKnown);
+    return (row && present.get(idNow(row) ?? '')) ?? newRow(schedule, line, place > lastKnown);
   });
 }
 
 /** Gives the id that a row of a copied state has in the project. */
-function idsNow(copied: Schedule, schedule: Schedule): (row: OutlineRow) => string | undefined {
+export function idsNow(copied: Schedule, schedule: Schedule): (row: RowRef) => string | undefined {
   return ({ kind, id }) => {
     if (copied.updatedAt === schedule.updatedAt) return id;
     return kind === 'wbs' ? sameElements(copied, schedule).get(id) : counterparts(copied, schedule).get(id)?.id;
