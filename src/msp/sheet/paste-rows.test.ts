@@ -77,6 +77,12 @@ test.each([
     '',
   ],
   [
+    'that has no dates yet',
+    ['ID | Start | Task Name | Duration | Predecessors', ...plan.map((line) => line.replace(' | ', ' | NA | '))],
+    chain,
+    '',
+  ],
+  [
     'without links where the tasks get other IDs',
     ['ID | Task Name | Duration | Predecessors', ...plan.with(2, '4 | Walls | 15d | 2')],
     [],

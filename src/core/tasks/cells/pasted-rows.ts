@@ -13,6 +13,7 @@ import { withTypedTasks } from '../outline/new-task';
 import { heldBy } from '../sheet/custom-filter';
 import type { MspColumn } from '../sheet/records';
 import { repeatsTaskText, withTasksEdited, withTaskText } from './task-texts';
+import { isNoDate } from './typed-values';
 
 /** So many tasks are edited at once: each is an edit of its own, which takes time in a large project. */
 export const mostEdited = 1000;
@@ -115,13 +116,14 @@ function cellChanges(
     rows.map(({ texts }) => texts),
     isOfDates,
   );
-  return rows.flatMap(({ texts }, place) => {
+  return rows.flatMap(({ texts, into }, place) => {
     const id = taskIds[place];
     if (id === null) return [];
     const task = findActivity(schedule.activities, id);
     return columns.flatMap((column, at): CellChange | [] => {
       const told = texts[at]?.trim();
-      if (!column || !told) return [];
+      // A new task has no date to lose.
+      if (!column || !told || (into === 'a new task' && isOfDates[at] && isNoDate(told))) return [];
       const text = isOfDates[at] ? plainDate(told, at) : told;
       return task && repeatsTaskText(named, task, column, told, text) ? [] : { place, id, column, text };
     });
