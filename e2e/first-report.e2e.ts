@@ -51,6 +51,7 @@ test('from the first start by way of a sample to a true report of ten tasks of o
     await page.getByRole('combobox', { name: 'Status' }).selectOption('Complete');
     await page.getByLabel('Actual finish').fill('10-Mar-26 17:00');
     await page.locator('.dd-native').fill('2026-03-11');
+    await page.keyboard.press('Enter');
     await expect(status(page)).toContainText('Data Date set to 11-Mar-26.');
     await showLayout(page, 'Reports');
     await expect(page.getByLabel('Readiness')).toContainText('these dates may be wrong');

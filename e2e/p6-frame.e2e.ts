@@ -64,6 +64,7 @@ test('a moved data date can be undone, and the banner moves nothing', async ({ p
   await dataDate.fill('0202-06-15');
   await expect(page.locator('.banner')).toBeHidden();
   await dataDate.fill('2026-06-15');
+  await dataDate.press('Enter');
   await expect(p6Status(page)).toContainText('Data Date set to 15-Jun-26. Press F9 to reschedule.');
   await expect(page.locator('.banner')).toBeVisible();
   expect(await activityRows(page).first().boundingBox()).toEqual(before);
@@ -181,6 +182,7 @@ test('the tabs of all windows leave room for the notice and the rail', async ({ 
   const windows = page.locator('.p6-rail-left button').filter({ hasNotText: 'Reports' });
   for (const button of await windows.all()) await button.click();
   await page.locator('.dd-native').fill('2026-06-15');
+  await page.keyboard.press('Enter');
   const banner = (await page.locator('.banner').boundingBox())!;
   expect(banner.width).toBeGreaterThan(150);
   expect(banner.x + banner.width).toBeLessThanOrEqual((await page.locator('.p6-rail-right').boundingBox())!.x);

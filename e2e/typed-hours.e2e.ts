@@ -1,6 +1,6 @@
 import { expect, test } from '@playwright/test';
 import { at, exampleCalendar, exampleProject } from '../src/core/schedule/example-project.fixture';
-import { choose, field, press } from './msp-screen';
+import { choose, field, openBuildingInMsp, press, ribbonTab, taskRow } from './msp-screen';
 import { activityRow, dialogButton, fromMenu, openProject, startInP6 } from './p6-screen';
 import { failOnPageErrors } from './screen';
 
@@ -61,5 +61,25 @@ test('an hour that is typed with a date of the project holds in all layouts, and
   await page.keyboard.type('26-Oct-26 00:00');
   await expect(bar).toHaveText('Data Date: 26-Oct-26');
   await page.keyboard.press('ControlOrMeta+z');
-  await expect(bar).toHaveText('Data Date: 26-Oct-26 18:00');
+  await expect(bar).toHaveText('Data Date: 25-Oct-26 18:00');
+});
+
+test('a status date that is typed with its hour moves once, so that no work planned before it is lost', async ({
+  page,
+}) => {
+  await openBuildingInMsp(page);
+  await ribbonTab(page, 'Project').click();
+  const bar = page.locator('.dd-edit button');
+  await bar.click();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('12/05/26');
+  await expect(bar).toHaveText('Status Date: 20-Apr-26');
+  await page.keyboard.type(' 10:00');
+  await page.keyboard.press('Enter');
+  await expect(bar).toBeFocused();
+  await taskRow(page, 'Level 1 Slab').click();
+  await ribbonTab(page, 'Task').click();
+  await page.getByRole('button', { name: 'Mark on Track' }).click();
+  await expect(page.getByText('Marked on track to 12-May-26: 0 started, 1 finished.')).toBeVisible();
 });

@@ -1,5 +1,6 @@
 import { CalendarDays } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { formatGiven } from '../basics/dates';
 import { keptWhile } from '../basics/remembered';
 import type { Time } from '../basics/time';
@@ -36,11 +37,20 @@ export function DataDateControl({
     return schedule && dateOf(schedule);
   });
   const input = useRef<HTMLInputElement>(null);
+  const button = useRef<HTMLButtonElement>(null);
   const take = (date: Time | null) => (date === null ? onClear?.() : move(date));
+  const close = () => {
+    // Somebody may have gone elsewhere meanwhile.
+    if (input.current === document.activeElement) button.current!.focus();
+  };
   const edit = () => {
     const field = input.current!;
+    const takeAndClose = (date: Time | null) => {
+      flushSync(() => take(date));
+      close();
+    };
     field.focus();
-    openCalendar(field, { value: dataDate, take });
+    openCalendar(field, { value: dataDate, take: takeAndClose });
   };
   return (
     <span
@@ -48,19 +58,21 @@ export function DataDateControl({
       data-live
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
-      <button type="button" disabled={!isOpen} onClick={edit}>
+      <button ref={button} type="button" disabled={!isOpen} onClick={edit}>
         {label}: <b>{formatGiven(dataDate) || '—'}</b>
         <CalendarDays size={13} aria-hidden />
       </button>
       <DateInput
         ref={input}
         takesHour
+        awaitsHour
         className="dd-native"
         tabIndex={-1}
         title={label}
         disabled={!isOpen}
         value={dataDate}
         onChange={take}
+        onDone={close}
       />
     </span>
   );

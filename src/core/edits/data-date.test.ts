@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { givenTime, typedDateIn } from '../../basics/dates';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
-import { at, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
 import { statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import {
@@ -44,9 +44,12 @@ test('of several projects, those lose their status dates that can do without', (
 
 const monday = at('2026-03-09');
 const inProject = { noStatusDate: false };
+const worked = (hours: string) => ({ calendars: [exampleCalendar(Array(7).fill(hours))] });
 
 test.each<[what: string, project: Partial<Schedule>, hour: string, shown: [inP6: string, inProject: string]]>([
   ['where the day begins', {}, '08:00', ['', '']],
+  ['where all days began once', worked('7-16'), '08:00', ['', '']],
+  ['in the morning of work day and night', worked('0-24'), '08:00', ['08:00', '08:00']],
   ['at midnight, as P6 has it', { sourceFormat: 'xer' }, '00:00', ['', '']],
   ['at noon', {}, '12:00', ['12:00', '12:00']],
   ['at the end of the day', {}, '17:00', ['17:00', '17:00']],

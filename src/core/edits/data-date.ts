@@ -1,7 +1,7 @@
 import { dateAt, timeWritten } from '../../basics/dates';
 import { isSameDay, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
-import { dayOrTime, movedTo, startOn, statusOn } from '../schedule/day-edges';
+import { dayOrTime, isAtEdge, movedTo, startOn, statusOn } from '../schedule/day-edges';
 import { followsMsProject } from '../schedule/lookups';
 import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
 import { eachAlone, projectAlone, type SingleProject } from '../schedule/project-alone';
@@ -66,23 +66,24 @@ export function shownDataDate(schedule: Schedule, chosen: ChosenProjects = null)
 
 /** The same for each project. */
 export function shownDataDates(schedule: Schedule, chosen: ChosenProjects = null): (Time | null)[] {
-  return projectsOf(schedule, chosen).map((project) =>
-    dayOrTime(shownAsStatus(project), (day) => startOn(project, day)),
-  );
+  const projects = chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
+  return projects.map((project) => dayAtStart(project, shownAsStatus(project)));
 }
 
 /** The same as the Project layout has it, where the day of a status date is its end. Null where no project has one. */
-export function shownStatusDate(schedule: Schedule, chosen: ChosenProjects = null): Time | null {
-  return statusDateOf(schedule) && commonDate(projectsOf(schedule, chosen).map(shownAsStatus));
+export function shownStatusDate(schedule: Schedule): Time | null {
+  return statusDateOf(schedule) && commonDate(eachAlone(schedule).map(shownAsStatus));
 }
 
 function shownAsStatus(project: SingleProject): Time | null {
-  const usual = followsMsProject(project) && statusDateOf(project) !== null ? statusOn : startOn;
-  return dayOrTime(project.dataDate, (day) => usual(project, day));
+  const { dataDate } = project;
+  return followsMsProject(project) && statusDateOf(project) !== null
+    ? dayOrTime(dataDate, (day) => statusOn(project, day))
+    : dayAtStart(project, dataDate);
 }
 
-function projectsOf(schedule: Schedule, chosen: ChosenProjects): readonly SingleProject[] {
-  return chosen ? Array.from(chosen, (key) => projectAlone(schedule, key)) : eachAlone(schedule);
+function dayAtStart(project: SingleProject, date: Time | null): Time | null {
+  return date !== null && isAtEdge(startOn, project, date) ? utcDayStart(date) : date;
 }
 
 function commonDate(dates: readonly (Time | null)[]): Time | null {

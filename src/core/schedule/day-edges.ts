@@ -78,9 +78,15 @@ function usualEnd(day: Time): Time {
  * other hour stays.
  */
 export function movedTo(edge: typeof startOn, site: Single<Site>, day: Time, before: Time | null | undefined): Time {
-  // It may be that of a free day, as all once were taken for.
-  const isAtEdge = before == null || [site, freeSite].some((one) => before === edge(one, before));
-  return isAtEdge ? edge(site, day) : sameHourOn(day, before);
+  return before == null || isAtEdge(edge, site, before) ? edge(site, day) : sameHourOn(day, before);
+}
+
+/**
+ * Whether a time that is set for the whole project stands at the edge of its day. It may be that of a free day, as all once were
+ * taken for; but where work goes on day and night, any hour may have been meant.
+ */
+export function isAtEdge(edge: typeof startOn, site: Single<Site>, time: Time): boolean {
+  return time === edge(site, time) || (time === edge(freeSite, time) && !calendarsOf(site).every(worksDayAndNight));
 }
 
 const freeSite = { calendars: [{ ...standardCalendar(), week: [] }], defaultCalendarId: null, activities: [] };

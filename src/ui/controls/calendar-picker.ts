@@ -18,7 +18,8 @@ export function openCalendar(field: HTMLElement, { value, hasTime, take }: Choic
   const { left, top, width, height } = field.getBoundingClientRect();
   const place = { left: `${left}px`, top: `${top}px`, width: `${width}px`, height: `${height}px` };
   Object.assign(picker.style, { ...place, position: 'fixed', opacity: '0', pointerEvents: 'none' });
-  picker.addEventListener('input', () => {
+  // Arrow keys pass over days that nobody means. Beside hours, the calendar stays open, and its field shows each choice.
+  picker.addEventListener(hasTime ? 'input' : 'change', () => {
     const time = parseDateText(picker.value);
     if (time !== null || picker.value === '') take(time);
   });

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import {
   datesNeed,
   formatDay,
@@ -133,6 +134,13 @@ interface DateInputProps
   onDay?: (day: Time) => Time;
   /** Has a field of days take an hour as well, and show it once it is typed. `dateAt` tells the two apart. */
   takesHour?: boolean;
+  /**
+   * For a field that changes the project at once: a day alone waits for the hour that may follow, and an emptied field for
+   * another date, until it is left.
+   */
+  awaitsHour?: boolean;
+  /** Called on Enter, on Escape and after a choice in the calendar, unless what was typed cannot be taken. */
+  onDone?: () => void;
   /** The last day that is taken. */
   last?: Time;
 }
@@ -142,16 +150,19 @@ interface DateInputProps
  * refused changes nothing: it stays in the field, marked, with the sentence that says why.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onChange, title, onDay, takesHour, last = lastDay, className, onKeyDown, onBlur, ...input } = props;
+  const { value, onChange, title, onDay, takesHour, awaitsHour = false, onDone, last = lastDay, ...attributes } = props;
+  const { className, onKeyDown, onBlur, ...input } = attributes;
   const name = title ?? 'The date';
   const hasTime = onDay !== undefined;
+  const needsHour = hasTime || awaitsHour;
+  /** Whether nothing can follow that would make it another date. */
+  const isWhole = (text: string) => (text === '' ? !awaitsHour : (needsHour ? wholeTime : wholeDay).test(text));
   const anchorName = `--date${useId()}`;
   const [draft, setDraft] = useDraft(value);
   const [refused, setRefused] = useState<string | null>(null);
   const refusal = draft === null ? null : refused;
-  const isTyped = draft !== null && draft.trim() !== '';
-  const isUnread = isTyped && typedDateIn(draft) === null;
-  const isPending = isTyped && refusal === null && (isUnread || !isWhole(draft, hasTime));
+  const isUnread = draft !== null && isNoDate(draft);
+  const isPending = draft !== null && refusal === null && (isUnread || !isWhole(draft.trim()));
   const write = hasTime ? formatDayAndTime : takesHour ? formatGiven : formatDay;
   /** Tells whether it was taken. */
   const offer = (time: Time | null): boolean => {
@@ -186,7 +197,8 @@ export function DateInput(props: DateInputProps) {
     const takeChosen = (time: Time | null) => {
       if (time !== null) unsetHour ??= timeOfDay(time);
       const chosen = time !== null && onDay && timeOfDay(time) === unsetHour ? onDay(utcDayStart(time)) : time;
-      setDraft(offer(chosen) ? null : write(chosen));
+      flushSync(() => setDraft(offer(chosen) ? null : write(chosen)));
+      onDone?.();
     };
     if (!input.readOnly) openCalendar(field, { value, hasTime, take: takeChosen });
   };
@@ -194,7 +206,7 @@ export function DateInput(props: DateInputProps) {
   return (
     <>
       <input
-        size={hasTime ? 17 : 12}
+        size={hasTime || takesHour ? 17 : 12}
         title={refusal ?? title}
         aria-label={title}
         {...input}
@@ -206,8 +218,7 @@ export function DateInput(props: DateInputProps) {
         onChange={({ target }) => {
           setDraft(target.value);
           setRefused(null);
-          const isDone = isWhole(target.value, hasTime) && typedDateIn(target.value) !== null;
-          if (isDone || target.value.trim() === '') take(target.value);
+          if (isWhole(target.value.trim()) && !isNoDate(target.value)) take(target.value);
         }}
         onClick={({ currentTarget: field, nativeEvent }) => {
           // The calendar at the end of the field is part of its background.
@@ -216,17 +227,17 @@ export function DateInput(props: DateInputProps) {
         onKeyDown={(event) => {
           onKeyDown?.(event);
           const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
-          const isUndo = hasTime && (ctrlKey || metaKey) && key.toLowerCase() === 'z';
+          const isUndo = needsHour && (ctrlKey || metaKey) && key.toLowerCase() === 'z';
           if (altKey && key === 'ArrowDown') choose(currentTarget);
-          else if (key === 'Enter' && isPending) {
-            settle();
-            // A dialog says what is wrong with it.
-            if (isUnread) return;
-          } else if (key === 'Escape' && (isUnread || refusal !== null)) giveUp();
-          else if (isUndo && (isPending || refusal !== null)) {
+          else if (key === 'Enter') {
+            // Who hears of the key next, such as a dialog, goes by the new value or says what is wrong with it.
+            if (!flushSync(settle) || !onDone) return;
+            onDone();
+          } else if ((key === 'Escape' || isUndo) && (isPending || refusal !== null)) {
             event.stopPropagation();
             giveUp();
-          } else return;
+          } else if (key === 'Escape' && onDone) onDone();
+          else return;
           event.preventDefault();
         }}
         onBlur={(event) => {
@@ -245,9 +256,12 @@ export function DateInput(props: DateInputProps) {
 
 const lastDay = Date.UTC(9999, 11, 31);
 
-/** Whether nothing can follow that would make it another date: "05/03/20" may become 2026. */
-function isWhole(text: string, hasTime: boolean): boolean {
-  return (hasTime ? /\d:\d\d$/ : /^\d{4}-\d\d-\d\d$|\D\d{4}$|\D(?!19|20)\d\d$|:\d\d$/).test(text.trim());
+/** Not yet "05/03/20", which may become 2026. */
+const wholeDay = /^\d{4}-\d\d-\d\d$|\D\d{4}$|\D(?!19|20)\d\d$|:\d\d$/;
+const wholeTime = /\d:\d\d$/;
+
+function isNoDate(text: string): boolean {
+  return text.trim() !== '' && typedDateIn(text) === null;
 }
 
 /** What was typed into a field. It stays whatever value was made of it, until the value is changed from elsewhere. */

@@ -2,7 +2,7 @@ import { useId, useState } from 'react';
 import { type Time, utcDayStart, wallClockNow } from '../../../basics/time';
 import type { PlanScope } from '../../../commands/tasks/project/baseline-plans';
 import { updateProjectTo } from '../../../commands/tasks/project/update-project';
-import { shownDataDate, shownStatusDate } from '../../../core/edits/data-date';
+import { shownDataDate } from '../../../core/edits/data-date';
 import { membersOf } from '../../../core/schedule/own-project';
 import { closeMspDialog } from '../../../state/msp-ui-store';
 import { projectStore } from '../../../state/project-store';
@@ -19,8 +19,7 @@ export function MspUpdateProjectDialog() {
   const [scope, setScope] = useState<PlanScope>('project');
   const concerned = scope === 'selected' ? membersOf(schedule, selectedTasksInRowOrder()) : null;
   const [chosen, setDate] = useState<Time | null>();
-  const present = shownStatusDate(schedule, concerned) ?? shownDataDate(schedule, concerned);
-  const date = chosen === undefined ? (present ?? utcDayStart(wallClockNow())) : chosen;
+  const date = chosen === undefined ? utcDayStart(shownDataDate(schedule, concerned) ?? wallClockNow()) : chosen;
   const kind = useId();
   const save = () => {
     if (date === null) return;
