@@ -57,10 +57,12 @@ function linesLeftOut({ copy, origins }: ReturnedSheet): CopiedLine[] {
   return copy.lines.filter((line) => !back.has(line)).map((line) => ({ ...line, row: line.row && rowNow(line.row) }));
 }
 
-/** Finds the copy that a list comes back from: the one that is most like it, of several the newest. */
+/** Finds the copy that a list comes back from: the one that is most like it, of several the one with the fewest other lines. */
 export function copyBehind(titles: readonly string[], lines: readonly SheetLine[]): ReturnedSheet | null {
   const found = copiesNow().map((copy) => ({ ...copy, copy, ...originsIn(copy.lines, titles, lines) }));
-  const [best] = found.filter(({ origins }) => origins.some(Boolean)).sort((one, other) => other.alike - one.alike);
+  const [best] = found
+    .filter(({ origins }) => origins.some(Boolean))
+    .sort((one, other) => other.alike - one.alike || one.lines.length - other.lines.length);
   return best ?? null;
 }
 

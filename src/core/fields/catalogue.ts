@@ -3,7 +3,7 @@ import { daysBetween, type Time } from '../../basics/time';
 import { workHoursBetween } from '../calendar/work-time';
 import { heldFrom, lastingUntil, whyFixed } from '../edits/bar-edits';
 import { type Fact, recorded } from '../edits/progress';
-import { activityProjectCode } from '../merged-projects/members';
+import { activityProjectCode, pathInProject } from '../merged-projects/members';
 import {
   type Activity,
   type ActivityPatch,
@@ -51,8 +51,10 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   textColumn('name', 'Activity Name', 'General', 230, (a) => a.name, { set: (_a, name) => ({ name }) }),
   {
     ...textColumn('wbs', 'WBS', 'General', 90, (a, context) => context.wbsPath(a.wbsId)),
-    isTextOf: (a, text, context) =>
-      pathInProject(a, text, context) === pathInProject(a, context.wbsPath(a.wbsId), context),
+    isTextOf: (a, text, { s, wbsPath }) => {
+      const [told, own] = [text, wbsPath(a.wbsId)].map((path) => pathInProject(path, activityProjectCode(s, a)));
+      return told === own;
+    },
   },
   textColumn('project', 'Project ID', 'General', 90, (a, { s }) => activityProjectCode(s, a)),
   textColumn('obs', 'Responsible Manager', 'General', 140, (a, { s }) => obsName(s, responsibleObs(s, a.wbsId))),
@@ -205,12 +207,6 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
 
 function joined(texts: readonly string[] = []): string {
   return texts.join(', ');
-}
-
-/** A path of the WBS without the Project ID, with which it begins while several projects are open. */
-function pathInProject(activity: Activity, path: string, { s }: ColumnContext): string {
-  const [whole, project] = [path, activityProjectCode(s, activity)].map((text) => `${text}.`.toLowerCase());
-  return whole.startsWith(project) ? whole.slice(project.length) : whole;
 }
 
 /** What a fact makes of an activity; null when it cannot be so. */

@@ -4,7 +4,7 @@ import { eachInSteps, type Steps } from '../../basics/steps';
 import { plainText } from '../../basics/texts';
 import { utcDayStart } from '../../basics/time';
 import { mapActivities, withPatch } from '../edits/change-activities';
-import { activityProjectCode, isMultiProject, memberCode } from '../merged-projects/members';
+import { activityProjectCode, isMultiProject, memberCode, pathInProject } from '../merged-projects/members';
 import { type Activity, makeActivity } from '../schedule/activity';
 import { refusedCodes } from '../schedule/activity-ids';
 import { byId, ownHoursPerDay, wbsPaths } from '../schedule/lookups';
@@ -71,10 +71,11 @@ export function* importActivityRowsInSteps(
   const idPlace = placeOf('code');
   if (idPlace < 0) return { ...result, skipped: [noIdColumn] };
   const wbsPlace = placeOf('wbs');
-  const projectPlace = isMultiProject(schedule) ? placeOf('project') : -1;
   const cellOf = (row: readonly SheetValue[], place: number) => plainText(String(row[place] ?? '')).trim();
-
-  const projects = new Set(schedule.projects?.map(({ key }) => memberCode(schedule, key)));
+  const projects = new Set(schedule.projects?.map(({ key }) => memberCode(schedule, key)) ?? [schedule.projectCode]);
+  // A project that is open alone may be called otherwise by now. But beside rows of its own, others are of other projects.
+  const isToldApart = isMultiProject(schedule) || rows.some((row) => projects.has(cellOf(row, placeOf('project'))));
+  const projectPlace = isToldApart ? placeOf('project') : -1;
   const isOpen = (project: string) => project === '' || projects.has(project);
   const plainCell = plainWriting(rows, named, hasDecimalCommas);
   const target = activityFinder(schedule);
@@ -239,8 +240,12 @@ function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs:
   const { projects = [] } = schedule;
   const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key), memberRootId(key)]));
   const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
+  const nodeAt = (path: string, project: string) =>
+    nodes.get(path.toLowerCase()) ??
+    nodes.get(`${project}.${path}`.toLowerCase()) ??
+    nodes.get(pathInProject(path, schedule.projectCode));
   return (code, wbs, project) => {
-    const wbsId = (hasWbs && nodes.get(wbs.toLowerCase())) || (bands.get(project) ?? usual);
+    const wbsId = (hasWbs && nodeAt(wbs, project)) || (bands.get(project) ?? usual);
     const dataDate = ownDataDate(schedule, { wbsId });
     const hours = 5 * ownHoursPerDay(schedule, { wbsId });
     return makeActivity({

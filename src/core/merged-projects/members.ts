@@ -62,6 +62,12 @@ export function activityProjectCode(schedule: Schedule, activity: Activity): str
   return schedule.projects && key !== null ? memberCode(schedule, key) : schedule.projectCode;
 }
 
+/** A path of the WBS in small letters, without the Project ID, with which it begins while several projects are open. */
+export function pathInProject(path: string, projectCode: string): string {
+  const [whole, project] = [path, `${projectCode}.`].map((text) => text.toLowerCase());
+  return `${whole}.`.startsWith(project) ? whole.slice(project.length) : whole;
+}
+
 /** What tells the project of an activity behind its ID, " (B)", beside one of another project; empty beside its own. */
 export function projectNote(schedule: Schedule, activity: Activity, beside: InProject): string {
   const isOwn = activityMember(schedule, activity) === activityMember(schedule, beside);

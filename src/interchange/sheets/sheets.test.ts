@@ -179,6 +179,15 @@ test('activities of several open projects that share an Activity ID are told apa
   // Alone, its element is called "1", and together "ONE.1".
   const ofOne = exported(members[0].schedule, exportedColumns(merged, columnsFor(merged)));
   expect(imported(merged, ofOne).unreadable).toEqual([]);
+  // A list of both says nothing of the one by the rows of the other.
+  const alone = members[0].schedule;
+  const news = [...rows, ['N', 'ONE', 'Gable', 'ONE.1'], ['M', 'TWO', 'Ridge', 'TWO.1']];
+  const own = resultOf(importActivityRowsInSteps(alone, [...header, 'WBS'], news, { addNew: true }));
+  expect([own.updated, own.skipped, own.unreadable]).toEqual([0, ['A', 'M'], []]);
+  expect(own.schedule.activities.map((one) => [one.name, one.wbsId])).toEqual([
+    ['Activity A', 'w'],
+    ['Gable', 'w'],
+  ]);
 });
 
 /** A workbook of another program, with what is done to its sheets. */

@@ -8,6 +8,7 @@ import {
   exampleResource,
   linkTexts,
 } from '../../core/schedule/example-project.fixture';
+import { indentRows } from '../../core/tasks/outline/indent-rows';
 import { mspUiStore } from '../../state/msp-ui-store';
 import { projectStore } from '../../state/project-store';
 import { pasteIntoSheet } from './paste-rows';
@@ -196,6 +197,13 @@ describe('rows that were copied to a spreadsheet', () => {
     pasteIntoSheet([titles, ...rows.slice(0, 2), ...typed].join('\r\n'));
     expect(namesAndDays()).toEqual(['Dig 5', 'Slab 5', 'Walls 5', 'Roof 5', 'Gable 4', 'Ridge 5']);
     expect(state().status).toBe(`Pasted 4 rows. ${outdated}`);
+  });
+
+  test('know a task that has become a summary task', () => {
+    const { schedule } = indentRows(state().schedule!, [{ kind: 'activity', id: 'id-B' }]);
+    state().commit(schedule, 'Indent');
+    pasteIntoSheet(copied);
+    expect(state().status).toBe('Pasted 4 rows.');
   });
 
   test('know the new tasks under other names from then on, there and here', () => {

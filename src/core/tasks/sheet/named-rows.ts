@@ -51,11 +51,15 @@ function rowsAsCopied(schedule: Schedule, lines: readonly NamedLine[], { schedul
     return row && !found.has(row.id) && nameOf(copied, row) === name ? row : undefined;
   });
   const lastKnown = known.findLastIndex((row) => row !== undefined);
-  const present = byId(currentOutlineRows(schedule));
+  const rows = currentOutlineRows(schedule);
+  const present = byId(rows);
   const idNow = idsNow(copied, schedule);
   return lines.map((line, place): Into => {
     const row = known[place];
-    return (row && present.get(idNow(row) ?? '')) ?? newRow(schedule, line, place > lastKnown);
+    // A task that has become a summary task has another id.
+    const atNumber = rows[Number(line.number) - 1];
+    const renewed = atNumber && nameOf(schedule, atNumber) === line.name ? atNumber : undefined;
+    return (row && (present.get(idNow(row) ?? '') ?? renewed)) ?? newRow(schedule, line, place > lastKnown);
   });
 }
 
