@@ -42,6 +42,9 @@ test('an hour that is typed with a date of the project holds in all layouts, and
   await dialogButton(page, 'Close').click();
   await openDates();
   await expect(page.getByLabel('Must Finish By')).toHaveValue('26-Oct-26 05:30');
+  await page.getByLabel('Must Finish By').fill('27-Oct-26 00:00');
+  await page.keyboard.press('Tab');
+  await expect(page.getByLabel('Must Finish By')).toHaveValue('27-Oct-26 00:00');
   await dialogButton(page, 'Close').click();
 
   await page.keyboard.press('Control+Alt+2');
@@ -56,9 +59,8 @@ test('an hour that is typed with a date of the project holds in all layouts, and
   // The bar takes an hour too, also midnight, and undo belongs to the project there.
   await page.keyboard.press('Control+Alt+3');
   await bar.click();
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.type('26-Oct-26 00:00');
+  await page.keyboard.press('Enter');
   await expect(bar).toHaveText('Data Date: 26-Oct-26');
   await page.keyboard.press('ControlOrMeta+z');
   await expect(bar).toHaveText('Data Date: 25-Oct-26 18:00');
@@ -71,11 +73,9 @@ test('a status date that is typed with its hour moves once, so that no work plan
   await ribbonTab(page, 'Project').click();
   const bar = page.locator('.dd-edit button');
   await bar.click();
-  await page.keyboard.press('Escape');
-  await page.keyboard.press('ControlOrMeta+a');
-  await page.keyboard.type('12/05/26');
+  await page.keyboard.type('12/05/26 1:00');
   await expect(bar).toHaveText('Status Date: 20-Apr-26');
-  await page.keyboard.type(' 10:00');
+  await page.keyboard.type(' pm');
   await page.keyboard.press('Enter');
   await expect(bar).toBeFocused();
   await taskRow(page, 'Level 1 Slab').click();

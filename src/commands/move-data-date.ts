@@ -1,19 +1,19 @@
 import { formatGiven } from '../basics/dates';
 import type { Time } from '../basics/time';
-import { withDataDay, withoutStatusDate, withStatusDay } from '../core/edits/data-date';
+import { shownDataDate, shownStatusDate, withDataDay, withoutStatusDate, withStatusDay } from '../core/edits/data-date';
 import { openProjects, statusDateOf } from '../core/schedule/own-project';
 import { projectStore } from '../state/project-store';
 import { commitSchedule, setStatusText } from './commit-schedule';
 
 /** Moves the data date, which the layout calls `label`, to another day, or to an hour of it. */
-export function moveDataDate(date: Time, label: string, moved = withDataDay): void {
+export function moveDataDate(date: Time, label: string, moved = withDataDay, shown = shownDataDate): void {
   if (!commitSchedule((schedule) => moved(schedule, date), label)) return;
-  setStatusText(`${label} set to ${formatGiven(date)}. Press F9 to reschedule.`);
+  setStatusText(`${label} set to ${formatGiven(shown(projectStore.getState().schedule!))}. Press F9 to reschedule.`);
 }
 
 /** The same for the status date, as the Project layout has it. */
 export function moveStatusDate(date: Time): void {
-  moveDataDate(date, 'Status Date', withStatusDay);
+  moveDataDate(date, 'Status Date', withStatusDay, shownStatusDate);
 }
 
 /** Takes the status date from a project that can do without. */

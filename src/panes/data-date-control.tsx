@@ -1,5 +1,5 @@
 import { CalendarDays } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { type MouseEvent, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { formatGiven } from '../basics/dates';
 import { keptWhile } from '../basics/remembered';
@@ -23,7 +23,7 @@ interface DataDateProps {
   onClear?: () => void;
 }
 
-/** The data date in a status bar, under the name that the layout has for it; a click opens its field with a calendar. */
+/** The data date in a status bar, under the name that the layout has for it; a click opens its field, and one on its icon a calendar. */
 export function DataDateControl({
   label,
   dateOf = shownDataDate,
@@ -43,14 +43,16 @@ export function DataDateControl({
     // Somebody may have gone elsewhere meanwhile.
     if (input.current === document.activeElement) button.current!.focus();
   };
-  const edit = () => {
+  const edit = ({ target }: MouseEvent) => {
     const field = input.current!;
     const takeAndClose = (date: Time | null) => {
       flushSync(() => take(date));
       close();
     };
     field.focus();
-    openCalendar(field, { value: dataDate, take: takeAndClose });
+    field.select();
+    // An open calendar takes all keys, so whoever clicks the date itself can type.
+    if ((target as Element).closest('svg')) openCalendar(field, { value: dataDate, take: takeAndClose });
   };
   return (
     <span
@@ -65,7 +67,7 @@ export function DataDateControl({
       <DateInput
         ref={input}
         takesHour
-        awaitsHour
+        isTakenLate
         className="dd-native"
         tabIndex={-1}
         title={label}

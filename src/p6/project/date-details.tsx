@@ -17,7 +17,7 @@ export function DateDetails({ project }: { project: Schedule }) {
     <Field label={label}>
       <DateInput
         takesHour
-        awaitsHour
+        isTakenLate
         title={label}
         value={shownProjectDay(project, field)}
         onChange={(date) => editProject(field, (current) => withProjectDay(current, field, date))}
@@ -33,7 +33,7 @@ export function DateDetails({ project }: { project: Schedule }) {
           <Field label="Data Date">
             <DateInput
               takesHour
-              awaitsHour
+              isTakenLate
               title="Data Date"
               value={shownDataDate(project)}
               onChange={(date) => date !== null && editProject('dataDate', (current) => withDataDay(current, date))}

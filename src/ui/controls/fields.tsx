@@ -134,11 +134,8 @@ interface DateInputProps
   onDay?: (day: Time) => Time;
   /** Has a field of days take an hour as well, and show it once it is typed. `dateAt` tells the two apart. */
   takesHour?: boolean;
-  /**
-   * For a field that changes the project at once: a day alone waits for the hour that may follow, and an emptied field for
-   * another date, until it is left.
-   */
-  awaitsHour?: boolean;
+  /** For a field that changes the project at once: a date is taken on Enter or when the field is left, as an hour may follow. */
+  isTakenLate?: boolean;
   /** Called on Enter, on Escape and after a choice in the calendar, unless what was typed cannot be taken. */
   onDone?: () => void;
   /** The last day that is taken. */
@@ -150,13 +147,22 @@ interface DateInputProps
  * refused changes nothing: it stays in the field, marked, with the sentence that says why.
  */
 export function DateInput(props: DateInputProps) {
-  const { value, onChange, title, onDay, takesHour, awaitsHour = false, onDone, last = lastDay, ...attributes } = props;
+  const {
+    value,
+    onChange,
+    title,
+    onDay,
+    takesHour,
+    isTakenLate = false,
+    onDone,
+    last = lastDay,
+    ...attributes
+  } = props;
   const { className, onKeyDown, onBlur, ...input } = attributes;
   const name = title ?? 'The date';
   const hasTime = onDay !== undefined;
-  const needsHour = hasTime || awaitsHour;
   /** Whether nothing can follow that would make it another date. */
-  const isWhole = (text: string) => (text === '' ? !awaitsHour : (needsHour ? wholeTime : wholeDay).test(text));
+  const isWhole = (text: string) => !isTakenLate && (text === '' || (hasTime ? wholeTime : wholeDay).test(text));
   const anchorName = `--date${useId()}`;
   const [draft, setDraft] = useDraft(value);
   const [refused, setRefused] = useState<string | null>(null);
@@ -227,7 +233,7 @@ export function DateInput(props: DateInputProps) {
         onKeyDown={(event) => {
           onKeyDown?.(event);
           const { key, altKey, ctrlKey, metaKey, currentTarget } = event;
-          const isUndo = needsHour && (ctrlKey || metaKey) && key.toLowerCase() === 'z';
+          const isUndo = (hasTime || isTakenLate) && (ctrlKey || metaKey) && key.toLowerCase() === 'z';
           if (altKey && key === 'ArrowDown') choose(currentTarget);
           else if (key === 'Enter') {
             // Who hears of the key next, such as a dialog, goes by the new value or says what is wrong with it.
@@ -241,7 +247,8 @@ export function DateInput(props: DateInputProps) {
           event.preventDefault();
         }}
         onBlur={(event) => {
-          settle();
+          // Where the field is gone once it is left, so is what cannot be taken.
+          if (!settle() && onDone) giveUp();
           onBlur?.(event);
         }}
       />
