@@ -64,9 +64,13 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   }),
   levelPriorityColumn(),
   choiceColumn('status', 'Activity Status', 'Status', 92, activityStatusLabels, (a) => a.status),
-  textColumn('calendar', 'Calendar', 'General', 120, (a, { s }) =>
-    a.calendarId ? (byId(s.calendars).get(a.calendarId)?.name ?? '') : 'Project default',
-  ),
+  {
+    ...textColumn('calendar', 'Calendar', 'General', 120, (a, { s }) =>
+      a.calendarId ? (byId(s.calendars).get(a.calendarId)?.name ?? '') : 'Project default',
+    ),
+    // The default one may be called by its name.
+    isTextOf: (a, text, { cal }) => cal(a)?.name.toLowerCase() === text.toLowerCase(),
+  },
   durationColumn('od', 'Original Duration', 64, (a) => a.originalDurationHours, {
     set: (a, hours) =>
       canLast(a, hours)

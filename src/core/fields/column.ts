@@ -61,7 +61,7 @@ export interface ColumnDef extends ColumnIds {
   exact?: (activity: Activity, context: ColumnContext) => number | null;
   /** The text of a cell where it differs from the usual one of its type. */
   text?: (activity: Activity, context: ColumnContext) => string;
-  /** Whether a text says what the cell shows, where that depends on the preferences and the open projects of its writer. */
+  /** Whether a text says what the cell shows, where its writer may have had other preferences, projects or words for it. */
   isTextOf?: (activity: Activity, text: string, context: ColumnContext) => boolean;
   /**
    * What changes when a value is typed in; null when the activity cannot take it. A column without it is read-only.

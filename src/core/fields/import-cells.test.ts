@@ -154,7 +154,7 @@ test('texts that cannot be edited are reported if they say neither what was so n
   const rows = [
     ['A', 't1', 'Complete', '10-Mar-26', '', 3, 'Project default'],
     ['B', 'T2', 'Completed', '', 'A: SS +20h', 3, 'Night'],
-    ['C', 'T1', '', '', 'B', 3, ''],
+    ['C', 'T1', '', '', 'B', 3, 'Standard 5-day'],
     ['D', 'T2', 'Not Started', '', '', 3, ''],
   ];
   const { unreadable, changes, added } = imported(project, header, rows, true);

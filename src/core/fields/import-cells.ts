@@ -72,10 +72,12 @@ export function* importActivityRowsInSteps(
   if (idPlace < 0) return { ...result, skipped: [noIdColumn] };
   const wbsPlace = placeOf('wbs');
   const cellOf = (row: readonly SheetValue[], place: number) => plainText(String(row[place] ?? '')).trim();
-  const projects = new Set(schedule.projects?.map(({ key }) => memberCode(schedule, key)) ?? [schedule.projectCode]);
+  const projectPlace = placeOf('project');
+  const projectOf = (row: readonly SheetValue[]) => cellOf(row, projectPlace).toLowerCase();
+  const codes = schedule.projects?.map(({ key }) => memberCode(schedule, key)) ?? [schedule.projectCode];
+  const projects = new Set(codes.map((code) => code.toLowerCase()));
   // A project that is open alone may be called otherwise by now. But beside rows of its own, others are of other projects.
-  const isToldApart = isMultiProject(schedule) || rows.some((row) => projects.has(cellOf(row, placeOf('project'))));
-  const projectPlace = isToldApart ? placeOf('project') : -1;
+  const isToldApart = isMultiProject(schedule) || rows.some((row) => projects.has(projectOf(row)));
   const isOpen = (project: string) => project === '' || projects.has(project);
   const plainCell = plainWriting(rows, named, hasDecimalCommas);
   const target = activityFinder(schedule);
@@ -85,7 +87,7 @@ export function* importActivityRowsInSteps(
   yield* eachInSteps(rows, (row) => {
     const code = cellOf(row, idPlace);
     if (code === '') return;
-    const project = cellOf(row, projectPlace);
+    const project = isToldApart ? projectOf(row) : '';
     const key = `${project}\t${code}`;
     const found = added.get(key) ?? target(code, project);
     if (found === 'several' || (!found && !(addNew && isOpen(project)))) {
@@ -222,13 +224,13 @@ function refusalOf({ code }: Activity, { column, cell, written }: Cell): string 
   return `${code}, ${column.label}: ${told}${question}`;
 }
 
-/** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too. */
+/** Finds activities by Activity ID. Projects opened as one may share some, so there the Project ID counts too, in small letters. */
 function activityFinder(schedule: Schedule): (code: string, project: string) => Activity | 'several' | undefined {
   // Cells come without blanks at their ends.
   const byCode = groupedBy(schedule.activities, (activity) => plainText(activity.code).trim());
   return (code, project) => {
     const named = byCode.get(code) ?? [];
-    const isOwn = (activity: Activity) => activityProjectCode(schedule, activity) === project;
+    const isOwn = (activity: Activity) => activityProjectCode(schedule, activity).toLowerCase() === project;
     const found = project === '' ? named : named.filter(isOwn);
     return found.length > 1 ? 'several' : found[0];
   };
@@ -238,11 +240,12 @@ function activityFinder(schedule: Schedule): (code: string, project: string) => 
 function activityMaker(schedule: Schedule, hasWbs: boolean): (code: string, wbs: string, project: string) => Activity {
   const nodes = new Map([...wbsPaths(schedule.wbs)].map(([id, path]) => [path.toLowerCase(), id]));
   const { projects = [] } = schedule;
-  const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key), memberRootId(key)]));
+  const bands = new Map(projects.map(({ key }) => [memberCode(schedule, key).toLowerCase(), memberRootId(key)]));
   const usual = hasWbs ? null : (schedule.wbs[0]?.id ?? null);
+  // A list from a window with other projects open has the Project ID in front, or lacks it.
   const nodeAt = (path: string, project: string) =>
+    (bands.has(project) ? nodes.get(`${project}.${path.toLowerCase()}`) : undefined) ??
     nodes.get(path.toLowerCase()) ??
-    nodes.get(`${project}.${path}`.toLowerCase()) ??
     nodes.get(pathInProject(path, schedule.projectCode));
   return (code, wbs, project) => {
     const wbsId = (hasWbs && nodeAt(wbs, project)) || (bands.get(project) ?? usual);

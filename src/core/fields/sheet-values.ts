@@ -40,6 +40,7 @@ export function repeatsValue(
 ): boolean {
   const written = exportCellValue(column, activity, context);
   if (value === written) return true;
+  if (column.isTextOf?.(activity, plainText(String(value ?? '')).trim(), context)) return true;
   if (written === null || isEmptyCell(value)) return written === null && isEmptyCell(value);
   if (written instanceof Date && repeatsDate(written.getTime(), value)) return true;
   if (typeof value === 'string') {
@@ -47,7 +48,6 @@ export function repeatsValue(
     const shown = typeof written === 'string' ? written.trim() : cellText(column, activity, context);
     // What only names something, such as a WBS element, does so in any case.
     if (text === shown || (!column.set && text.toLowerCase() === shown.toLowerCase())) return true;
-    if (column.isTextOf?.(activity, text, context)) return true;
   }
   const typed = coerceCellValue(column, value, activity, context);
   // Tables give durations with two decimals, and figures lose their last ones on the way through another unit.

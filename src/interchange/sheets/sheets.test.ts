@@ -181,7 +181,7 @@ test('activities of several open projects that share an Activity ID are told apa
   expect(imported(merged, ofOne).unreadable).toEqual([]);
   // A list of both says nothing of the one by the rows of the other.
   const alone = members[0].schedule;
-  const news = [...rows, ['N', 'ONE', 'Gable', 'ONE.1'], ['M', 'TWO', 'Ridge', 'TWO.1']];
+  const news = [...rows, ['N', 'one', 'Gable', 'ONE.1'], ['M', 'TWO', 'Ridge', 'TWO.1']];
   const own = resultOf(importActivityRowsInSteps(alone, [...header, 'WBS'], news, { addNew: true }));
   expect([own.updated, own.skipped, own.unreadable]).toEqual([0, ['A', 'M'], []]);
   expect(own.schedule.activities.map((one) => [one.name, one.wbsId])).toEqual([
