@@ -57,7 +57,6 @@ export function DataDateControl({
   return (
     <span
       className="dd-edit"
-      data-live
       title={`${label}: progress is recorded up to this date. Click to change it, then reschedule (F9).`}
     >
       <button ref={button} type="button" disabled={!isOpen} onClick={edit}>

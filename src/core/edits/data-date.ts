@@ -1,7 +1,7 @@
 import { dateAt, timeWritten } from '../../basics/dates';
 import { isSameDay, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
 import { withOwn } from '../merged-projects/member-sources';
-import { dayOrTime, isAtEdge, movedTo, startOn, statusOn } from '../schedule/day-edges';
+import { endDayOrTime, isAtEdge, movedTo, startOn, statusOn } from '../schedule/day-edges';
 import { followsMsProject } from '../schedule/lookups';
 import { type ChosenProjects, statusDateOf } from '../schedule/own-project';
 import { eachAlone, projectAlone, type SingleProject } from '../schedule/project-alone';
@@ -78,7 +78,7 @@ export function shownStatusDate(schedule: Schedule): Time | null {
 function shownAsStatus(project: SingleProject): Time | null {
   const { dataDate } = project;
   return followsMsProject(project) && statusDateOf(project) !== null
-    ? dayOrTime(dataDate, (day) => statusOn(project, day))
+    ? endDayOrTime(dataDate, (day) => statusOn(project, day))
     : dayAtStart(project, dataDate);
 }
 

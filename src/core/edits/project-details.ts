@@ -1,8 +1,8 @@
-import { dateAt, givenTime, timeWritten } from '../../basics/dates';
+import { dateAt, timeWritten } from '../../basics/dates';
 import { clamp } from '../../basics/numbers';
-import { type Time, timeOfDay, utcDayStart } from '../../basics/time';
+import type { Time } from '../../basics/time';
 import { withFields } from '../../basics/unchanged';
-import { dayOrTime, finishBy, finishOn, startOn } from '../schedule/day-edges';
+import { dayOrTime, endDayOrTime, finishBy, finishOn, startOn } from '../schedule/day-edges';
 import { projectAlone } from '../schedule/project-alone';
 import type { ProjectDefaults, ProjectSettings, Schedule } from '../schedule/schedule';
 import { projectDefaults } from './new-activity';
@@ -26,10 +26,7 @@ export function withProjectDay(schedule: Schedule, field: ProjectDay, date: Time
 
 /** What a field shows of such a day: also the hour, if the day alone would mean another one. */
 export function shownProjectDay(schedule: Schedule, field: ProjectDay): Time | null {
-  const shown = dayOrTime(schedule[field], onDay(schedule, field));
-  // At midnight, a finish leaves out the whole day.
-  const isOwnMidnight = field === 'mustFinishBy' && shown === schedule[field] && shown !== null;
-  return isOwnMidnight ? givenTime({ day: utcDayStart(shown), clock: timeOfDay(shown) }) : shown;
+  return (field === 'mustFinishBy' ? endDayOrTime : dayOrTime)(schedule[field], onDay(schedule, field));
 }
 
 function onDay(schedule: Schedule, field: ProjectDay): (day: Time) => Time {

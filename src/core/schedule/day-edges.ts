@@ -1,5 +1,6 @@
+import { givenTime } from '../../basics/dates';
 import { remembered } from '../../basics/remembered';
-import { earliest, hourMs, latest, sameHourOn, type Time, utcDayStart } from '../../basics/time';
+import { earliest, hourMs, latest, sameHourOn, type Time, timeOfDay, utcDayStart } from '../../basics/time';
 import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import { type DayOfWork, dayOfWork, worksDayAndNight } from '../calendar/shifts';
 import { nextWorkTime, previousWorkEnd } from '../calendar/work-time';
@@ -44,6 +45,12 @@ export function dayOrTime(time: Time | null | undefined, onDay: (day: Time) => T
   if (time == null) return null;
   const day = utcDayStart(time);
   return time === onDay(day) ? day : time;
+}
+
+/** The same of an end. At midnight it leaves out the whole day, which has to be seen. */
+export function endDayOrTime(time: Time | null | undefined, onDay: (day: Time) => Time): Time | null {
+  const shown = dayOrTime(time, onDay);
+  return shown === null || shown !== time ? shown : givenTime({ day: utcDayStart(shown), clock: timeOfDay(shown) });
 }
 
 /** Whether work ends at a time, and the next begins only later. */
