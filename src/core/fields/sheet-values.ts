@@ -46,7 +46,7 @@ export function repeatsValue(
   if (typeof value === 'string') {
     const text = plainText(value).trim();
     const shown = typeof written === 'string' ? written.trim() : cellText(column, activity, context);
-    // What only names something, such as a WBS element, does so in any case.
+    // What only names something, such as a project, does so in any case.
     if (text === shown || (!column.set && text.toLowerCase() === shown.toLowerCase())) return true;
   }
   const typed = coerceCellValue(column, value, activity, context);

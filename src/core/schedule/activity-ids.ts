@@ -103,11 +103,12 @@ export class ActivityIds {
 export function idsOnArrival(
   schedule: Schedule,
   hasCome: (activity: Activity) => boolean,
-  free = new ActivityIds(schedule.activities),
+  given?: ActivityIds,
 ): ReadonlyMap<string, string> {
   const arrivals = new Set(schedule.activities.filter(hasCome));
   const codes = new Map<string, string>();
   if (arrivals.size === 0) return codes;
+  const free = given ?? new ActivityIds(schedule.activities);
   const inProject = (activity: Activity, code = activity.code) => `${activityMember(schedule, activity)} ${code}`;
   const taken = new Set(schedule.activities.flatMap((one) => (arrivals.has(one) ? [] : inProject(one))));
   for (const activity of arrivals) {
