@@ -113,7 +113,14 @@ const work = { budgetQty: 40, remainingQty: 40, budgetCost: 400, remainingCost: 
 const assignments: Entered<
   Omit<
     Assignment,
-    'id' | 'activityId' | 'resourceId' | 'remainingPerHour' | 'pacedDurationHours' | 'units' | 'doneBefore'
+    | 'id'
+    | 'activityId'
+    | 'resourceId'
+    | 'remainingPerHour'
+    | 'pacedDurationHours'
+    | 'units'
+    | 'doneBefore'
+    | 'workMarks'
   >
 > = {
   budgetQty: work,

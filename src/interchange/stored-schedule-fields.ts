@@ -251,6 +251,7 @@ export const recordFields: RecordChecks<UsualList> = {
     buckets: optional(isListOf(isRecordOf({ start: isTime, finish: isTime, qty: isNumber }))),
     bucketsFrom: optional(isTime),
     doneBefore: optional(isRecordOf(each(isNumber, 'hours', 'qty', 'cost'))),
+    workMarks: optional(isListOf(isRecordOf({ date: isTime, ...each(isNumber, 'qty', 'cost') }))),
     openBudget: optional(isRecordOf(each(isNumber, 'qty', 'cost'))),
   },
 };

@@ -16,6 +16,7 @@ import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { withRestsTold } from '../core/edits/told-rests';
+import { withWorkMarks } from '../core/edits/work-marks';
 import { withWorkOverDuration } from '../core/edits/work-over-duration';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
@@ -509,7 +510,8 @@ function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const kept = withKeptEdges(before, paced, begun);
-  const schedule = withList(kept, 'activities', withIdleUnmarked(kept.activities));
+  const marked = withWorkMarks(begun, kept);
+  const schedule = withList(marked, 'activities', withIdleUnmarked(marked.activities));
   if (!inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
 }

@@ -14,7 +14,7 @@ import { hoursSoFar } from '../schedule/along-duration';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import type { Assignment, Resource } from '../schedule/resources';
+import type { Assignment, Resource, WorkMark } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource, ownReportDate } from '../schedule/span';
 import {
@@ -123,8 +123,12 @@ export function activitiesWithOwnTimes(schedule: Schedule): ReadonlySet<string |
   const isApart = ({ rates, accrueAt }: Partial<Resource>) => rates?.length || (accrueAt && accrueAt !== 'prorated');
   const holders = new Set([...resources, ...roles].filter(isApart).map(({ id }) => id));
   const work = assignments.filter(
-    ({ curveId, buckets, doneBefore, resourceId, roleId }) =>
-      curveId || buckets || doneBefore || (holders.size > 0 && (holders.has(resourceId) || holders.has(roleId ?? ''))),
+    ({ curveId, buckets, doneBefore, workMarks, resourceId, roleId }) =>
+      curveId ||
+      buckets ||
+      doneBefore ||
+      workMarks ||
+      (holders.size > 0 && (holders.has(resourceId) || holders.has(roleId ?? ''))),
   );
   const bills = (registers?.expenses ?? []).filter((expense) => expenseAccrual(expense) !== 'prorated');
   const driven = activities.filter(({ type }) => type === 'resource-dependent');
@@ -199,10 +203,33 @@ function marksOf(
   done: UnitsAndCost,
   today: Time,
 ): readonly DoneBy[] {
-  const { activity, item } = spending;
+  const { activity, item, measure } = spending;
   const closed = doneByPeriod(schedule, activity, item, done, today);
+  const marks = typeof item === 'object' && 'workMarks' in item ? item.workMarks : undefined;
+  if (marks && span) return withMarks(closed, marks, done, measure, span);
   const turn = span && turnOf(schedule, spending, span);
   return turn && turn.date > Math.max(closed.at(-1)?.date ?? span.from, span.from) ? [...closed, turn] : closed;
+}
+
+/**
+ * What had been done by the end of each closed period and by each mark, in their order. A mark does not count where more had
+ * been done by then than is now, or than was reported for a later date.
+ */
+function withMarks(
+  closed: readonly DoneBy[],
+  marks: readonly WorkMark[],
+  done: UnitsAndCost,
+  measure: Measure,
+  { from, to }: WorkSpan,
+): readonly DoneBy[] {
+  const own = marks.flatMap(({ date, qty: units, cost }) => {
+    const mark: DoneBy = { date, units, cost };
+    const next = closed.find((one) => one.date >= date) ?? { date: to, ...done };
+    const last = closed.findLast((one) => one.date < date) ?? nothing;
+    const counts = date > from && date < next.date && mark[measure] <= next[measure] && mark[measure] >= last[measure];
+    return counts ? mark : [];
+  });
+  return [...closed, ...own].sort((a, b) => a.date - b.date);
 }
 
 /** When work was done between two dates; null where it was not under way then. What is done at once has no length. */

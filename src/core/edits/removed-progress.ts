@@ -26,7 +26,7 @@ export function withoutProgress(activity: Activity): ActivityPatch {
  */
 export function withoutActuals(activity: Activity, assignment: Assignment): Assignment | null {
   if (hasLeft(assignment)) return null;
-  const { doneBefore, ...planned } = withBudgetOfSpan(activity, assignment);
+  const { doneBefore, workMarks, ...planned } = withBudgetOfSpan(activity, assignment);
   const { budgetQty, budgetCost, actualQty, actualCost, remainingQty, remainingCost } = planned;
   const isFresh = actualQty === 0 && actualCost === 0 && remainingQty === budgetQty && remainingCost === budgetCost;
   if (isFresh && !doneBefore) return assignment;

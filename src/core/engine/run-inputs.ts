@@ -88,6 +88,7 @@ const idleAssignmentFields: ReadonlySet<keyof Assignment> = new Set([
   'buckets',
   'bucketsFrom',
   'doneBefore',
+  'workMarks',
 ]);
 
 /** Whether two states of a project differ, but in nothing that a scheduling run would read. */

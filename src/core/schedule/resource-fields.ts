@@ -11,7 +11,7 @@ export const assignmentFields = {
   ...each(['kept'], 'resourceId', 'budgetCost', 'actualCost', 'remainingCost'),
   ...each(['derived', 'notInMspXml'], 'remainingPerHour', 'pacedDurationHours'),
   ...each(['derived', 'notInXer'], 'units'),
-  ...each(['derived', 'notInXer', 'notInMspXml'], 'doneBefore'),
+  ...each(['derived', 'notInXer', 'notInMspXml'], 'doneBefore', 'workMarks'),
   ...each(['kept', 'notInMspXml'], 'roleId', 'curveId', 'costAccountId', 'drivesDates'),
   ...each(['kept', 'notInMspXml'], 'rateType', 'rateSource', 'priceOverride'),
   ...each(['notInXer', 'notInMspXml'], 'buckets', 'bucketsFrom', 'takenOff', 'openBudget'),

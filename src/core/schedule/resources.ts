@@ -110,6 +110,8 @@ export interface Assignment {
   units?: number;
   /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
   doneBefore?: DoneBefore;
+  /** What had been done at each moment when something about it changed, in their order. */
+  workMarks?: readonly WorkMark[];
   /** Somebody was taken off the activity after he had recorded work there. */
   takenOff?: true;
   /** What of his budget is for the rest of that work, and goes to whoever comes for it. */
@@ -121,6 +123,13 @@ export interface DoneBefore {
   /** The working hours done on the activity: less than none where more was left than it was to take. */
   hours: number;
   /** The units done on the assignment, and what they have cost. */
+  qty: number;
+  cost: number;
+}
+
+/** What had been done of an assignment by a date, and what that had cost. */
+export interface WorkMark {
+  date: Time;
   qty: number;
   cost: number;
 }

@@ -31,7 +31,7 @@ export function enteredAssignments(versions: Versions, resources: Resource[]): A
   const { older, own, to } = versions;
   const newer = withNewWorkPriced({ ...versions, newer: withBudgetsOfHere(versions) }, resources);
   const held = heldFields<Assignment>(assignmentFields, newer).filter((field) => !field.endsWith('Cost'));
-  const fields: Fields = [...held, 'doneBefore'];
+  const fields: Fields = [...held, 'doneBefore', 'workMarks'];
   const moved = (assignment: Assignment) => {
     const next = { ...assignment, activityId: to.activities(assignment.activityId) ?? '' };
     next.resourceId = to.resources(assignment.resourceId) ?? '';
