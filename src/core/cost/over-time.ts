@@ -14,7 +14,7 @@ import { hoursSoFar } from '../schedule/along-duration';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import type { Assignment, Resource, WorkMark } from '../schedule/resources';
+import { type Assignment, hasLeft, type Resource, type WorkMark } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource, ownReportDate } from '../schedule/span';
 import {
@@ -169,7 +169,8 @@ interface Spending {
 }
 
 function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
-  return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
+  const leaver = hasLeft(assignment) ? assignment : undefined;
+  return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity, leaver));
 }
 
 const none: readonly Use[] = [];

@@ -114,11 +114,14 @@ export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
 /** An activity as far as it matters when it is worked on. */
 export type OnCalendar = InProject & Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'elapsed'>>;
 
-/** The calendar on which an activity is worked on: the one that it names, else the default of its project. */
-export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar {
+/**
+ * The calendar on which an activity is worked on: the one that it names, else the default of its project. Somebody who has left
+ * it may have worked there by another one.
+ */
+export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar, leaver?: Assignment): WorkCalendar {
   if (activity.elapsed) return aroundTheClock;
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
-  return own || crewCalendar(schedule, activity) || projectCalendar(schedule, activity);
+  return own || crewCalendar(schedule, activity, leaver) || projectCalendar(schedule, activity);
 }
 
 /** The default calendar of the project that an activity belongs to. */
@@ -142,11 +145,17 @@ export function calendarIdAmongAll(schedule: Schedule, activity: Activity): stri
 const aroundTheClock = twentyFourHourCalendar();
 
 /** In Microsoft Project, work without a calendar of its own goes on whenever one of its resources is at work. */
-function crewCalendar(schedule: ScheduleCalendars, activity: OnCalendar): WorkCalendar | undefined {
+function crewCalendar(
+  schedule: ScheduleCalendars,
+  activity: OnCalendar,
+  leaver?: Assignment,
+): WorkCalendar | undefined {
   const { id } = activity;
   const { assignments, resources, calendars } = schedule;
   if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, activity))) return;
-  const crew = crewCalendars(assignments, resources, calendars).get(id);
+  const crew = leaver
+    ? resourceCalendars(resources, calendars).get(leaver.resourceId)
+    : crewCalendars(assignments, resources, calendars).get(id);
   // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
   return crew && !workAlike(crew, projectCalendar(schedule, activity)) ? crew : undefined;
 }

@@ -1,0 +1,130 @@
+import { expect, test, vi } from 'vitest';
+import { standardCalendar } from '../core/calendar/calendar';
+import { withQuantityGiven } from '../core/cost/assignment-costs';
+import type { Measure } from '../core/cost/over-time';
+import { usageByPeriod } from '../core/cost/usage';
+import { withRunDays } from '../core/edits/schedule-settings';
+import {
+  at,
+  exampleAssignment,
+  exampleCalendar,
+  exampleProject,
+  exampleResource,
+} from '../core/schedule/example-project.fixture';
+import type { TaskEditKey } from '../core/tasks/cells/shown-texts';
+import { changeResource } from '../core/tasks/resources/change-resource';
+import { configStore } from '../state/config-store';
+import { projectStore } from '../state/project-store';
+import { editCell } from './activities/cells';
+import { moveStatusDate } from './move-data-date';
+import { runSchedule } from './run-schedule';
+import { editTaskCell } from './tasks/edit-cell';
+import { updateProjectTo } from './tasks/project/update-project';
+
+vi.stubGlobal('document', { hidden: true });
+
+const state = projectStore.getState;
+
+const daily = Array<string>(7).fill('8-12, 13-17');
+
+/** A crew at 50 an hour begins on 2 March 2026. */
+function openIn(mode: 'p6' | 'msp', days: number): void {
+  configStore.setState({ config: { ...configStore.getState().config, mode } });
+  projectStore.setState({ inProjectLayout: mode === 'msp' });
+  const work = { budgetQty: days * 8, remainingQty: days * 8, budgetCost: days * 400, remainingCost: days * 400 };
+  state().setSchedule(
+    exampleProject({ Works: { hours: days * 8 } }, [], {
+      calendars: [standardCalendar(), exampleCalendar(daily, 'daily')],
+      dataDate: at('2026-03-02 08:00'),
+      plannedStart: at('2026-03-02 08:00'),
+      ...(mode === 'msp' && { noStatusDate: true }),
+      resources: [
+        exampleResource('Crew', { pricePerUnit: 50 }),
+        exampleResource('Agency'),
+        exampleResource('Gang', { calendarId: 'daily' }),
+      ],
+      assignments: [exampleAssignment('Works', 'Crew', work)],
+    }),
+  );
+  runSchedule();
+}
+
+/** What a run in the Project layout follows, which is each edit. */
+function inProject(...edits: (() => unknown)[]): void {
+  for (const edit of edits) {
+    edit();
+    runSchedule();
+  }
+}
+
+const cell = (key: TaskEditKey, text: string) => () => editTaskCell('id-Works', key, text);
+const through = (day: string) => () => updateProjectTo(at(`2026-03-${day} 17:00`), 'project');
+const statusDate = (day: string) => () => moveStatusDate(at(`2026-03-${day} 17:00`));
+
+/** What the crew has done or cost in each of the first weeks of March. */
+function weeksOfCrew(measure: Measure, count: number): number[] {
+  const { rows } = usageByPeriod(state().schedule!, { by: 'resource', step: 'week', measure });
+  const { values } = rows.find(({ label }) => label === 'Crew')!;
+  return values.slice(0, count).map(Math.round);
+}
+
+test.each<[what: string, weeks: number[], tell: () => void, measure?: Measure]>([
+  [
+    'others take over, and he comes back',
+    [40, 40, 0],
+    () => {
+      openIn('msp', 20);
+      inProject(through('13'), cell('res', 'Agency'), through('20'), cell('res', 'Crew'));
+    },
+  ],
+  [
+    'others take over who work at weekends',
+    [40, 40],
+    () => {
+      openIn('msp', 20);
+      inProject(through('13'), cell('res', 'Gang'));
+    },
+  ],
+  [
+    'he costs more from then on',
+    [2000, 2320],
+    () => {
+      openIn('msp', 10);
+      const dearer = () => {
+        const schedule = state().schedule!;
+        state().commit(
+          changeResource(schedule, 'Crew', (one) => ({ ...one, pricePerUnit: 60 })),
+          'Edit',
+        );
+      };
+      inProject(cell('pct', '60'), statusDate('09'), dearer, cell('actualFinish', '13/03/26'), statusDate('16'));
+    },
+    'cost',
+  ],
+  [
+    'more is left than was thought',
+    [40, 40, 40],
+    () => {
+      openIn('p6', 10);
+      for (const [monday, daysLeft, hours] of [
+        ['09', 5, 40],
+        ['16', 8, 80],
+        ['23', 3, 120],
+      ] as const) {
+        if (hours === 40) editCell('id-Works', 'actualStart', at('2026-03-02 08:00'));
+        editCell('id-Works', 'rd', daysLeft);
+        const schedule = state().schedule!;
+        const [work] = schedule.assignments;
+        state().upsertAssignment(withQuantityGiven(schedule, work, 'actual', hours));
+        state().commit(
+          withRunDays(state().schedule!, { dataDate: at(`2026-03-${monday} 08:00`), forecastStart: null }),
+          'Edit',
+        );
+        runSchedule();
+      }
+    },
+  ],
+])('the weeks of a crew stay as they were once %s', (_what, weeks, tell, measure = 'units') => {
+  tell();
+  expect(weeksOfCrew(measure, weeks.length)).toEqual(weeks);
+});
