@@ -101,30 +101,34 @@ test.each<[what: string, weeks: number[], tell: () => void, measure?: Measure]>(
     },
     'cost',
   ],
-  [
-    'more is left than was thought',
-    [40, 40, 40],
-    () => {
-      openIn('p6', 10);
-      for (const [monday, daysLeft, hours] of [
-        ['09', 5, 40],
-        ['16', 8, 80],
-        ['23', 3, 120],
-      ] as const) {
-        if (hours === 40) editCell('id-Works', 'actualStart', at('2026-03-02 08:00'));
-        editCell('id-Works', 'rd', daysLeft);
-        const schedule = state().schedule!;
-        const [work] = schedule.assignments;
-        state().upsertAssignment(withQuantityGiven(schedule, work, 'actual', hours));
-        state().commit(
-          withRunDays(state().schedule!, { dataDate: at(`2026-03-${monday} 08:00`), forecastStart: null }),
-          'Edit',
-        );
-        runSchedule();
-      }
-    },
-  ],
 ])('the weeks of a crew stay as they were once %s', (_what, weeks, tell, measure = 'units') => {
   tell();
   expect(weeksOfCrew(measure, weeks.length)).toEqual(weeks);
 });
+
+test.each(['first', 'last'])(
+  'hours that are typed week by week are those of that week, with the data date set %s',
+  (order) => {
+    openIn('p6', 10);
+    const setDate = (day: string) =>
+      state().commit(
+        withRunDays(state().schedule!, { dataDate: at(`2026-03-${day} 08:00`), forecastStart: null }),
+        'Edit',
+      );
+    editCell('id-Works', 'actualStart', at('2026-03-02 08:00'));
+    for (const [monday, daysLeft, hours] of [
+      ['09', 5, 40],
+      ['16', 8, 80],
+      ['23', 3, 120],
+      ['30', 1, 150],
+    ] as const) {
+      if (order === 'first') setDate(monday);
+      editCell('id-Works', 'rd', daysLeft);
+      const { assignments } = state().schedule!;
+      state().upsertAssignment(withQuantityGiven(state().schedule!, assignments[0], 'actual', hours));
+      if (order === 'last') setDate(monday);
+      runSchedule();
+    }
+    expect(weeksOfCrew('units', 4)).toEqual([40, 40, 40, 30]);
+  },
+);

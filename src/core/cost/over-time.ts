@@ -196,41 +196,29 @@ function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, to
   });
 }
 
-/** What had been done by the end of each closed period, and when somebody joined the work after these or left it. */
-function marksOf(
-  schedule: Schedule,
-  spending: Spending,
-  span: WorkSpan | null,
-  done: UnitsAndCost,
-  today: Time,
-): readonly DoneBy[] {
-  const { activity, item, measure } = spending;
-  const closed = doneByPeriod(schedule, activity, item, done, today);
-  const marks = typeof item === 'object' && 'workMarks' in item ? item.workMarks : undefined;
-  if (marks && span) return withMarks(closed, marks, done, measure, span);
-  const turn = span && turnOf(schedule, spending, span);
-  return turn && turn.date > Math.max(closed.at(-1)?.date ?? span.from, span.from) ? [...closed, turn] : closed;
-}
-
 /**
  * What had been done by the end of each closed period and by each mark, in their order. A mark does not count where more had
  * been done by then than is now, or than was reported for a later date.
  */
-function withMarks(
-  closed: readonly DoneBy[],
-  marks: readonly WorkMark[],
+function marksOf(
+  schedule: Schedule,
+  { activity, item, measure }: Spending,
+  span: WorkSpan | null,
   done: UnitsAndCost,
-  measure: Measure,
-  { from, to }: WorkSpan,
+  today: Time,
 ): readonly DoneBy[] {
+  const closed = doneByPeriod(schedule, activity, item, done, today);
+  const marks =
+    span && typeof item === 'object' && 'budgetQty' in item ? workMarksOf(schedule, activity, item, span) : [];
+  if (span === null || marks.length === 0) return closed;
   const own = marks.flatMap(({ date, qty: units, cost }) => {
     const mark: DoneBy = { date, units, cost };
-    const next = closed.find((one) => one.date >= date) ?? { date: to, ...done };
+    const next = closed.find((one) => one.date >= date) ?? { date: span.to, ...done };
     const last = closed.findLast((one) => one.date < date) ?? nothing;
-    const counts = date > from && date < next.date && mark[measure] <= next[measure] && mark[measure] >= last[measure];
-    return counts ? mark : [];
+    const isInOrder = mark[measure] >= last[measure] && mark[measure] <= next[measure];
+    return isInOrder && date > span.from && date < next.date ? mark : [];
   });
-  return [...closed, ...own].sort((a, b) => a.date - b.date);
+  return [...closed, ...own].sort((one, other) => one.date - other.date);
 }
 
 /** When work was done between two dates; null where it was not under way then. What is done at once has no length. */
@@ -247,18 +235,23 @@ function lastDayBefore(date: Time): WorkSpan {
 }
 
 /**
- * When somebody joined work that was under way, left it or found that more of it was left, with what he had done by then: the
- * hours that have been done since tell it.
+ * The marks of an assignment on which something has been done from one time to another. Earlier builds have stored none, but only
+ * what had been done when somebody joined work that was under way, left it or found that more of it was left: the hours that have
+ * been done since tell when.
  */
-function turnOf(schedule: Schedule, { activity, item }: Spending, { from, to }: WorkSpan): DoneBy | null {
-  const turn = typeof item === 'object' && 'doneBefore' in item && item.doneBefore;
-  if (!turn) return null;
+export function workMarksOf(
+  schedule: Schedule,
+  activity: Activity,
+  { workMarks, doneBefore: turn }: Assignment,
+  { from, to }: WorkSpan,
+): readonly WorkMark[] {
+  if (workMarks || !turn) return workMarks ?? [];
   const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursSoFar(activity);
-  if (turn.hours >= all) return null;
+  if (turn.hours >= all) return [];
   const clock = activityClock(schedule, activity);
   const work = Math.max(0, workBetween(clock, from, to) - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
-  return { date, units: turn.qty, cost: turn.cost, begun: from };
+  return [{ date, qty: turn.qty, cost: turn.cost }];
 }
 
 function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, today: Time): readonly Use[] {
