@@ -1,4 +1,4 @@
-import { wallClockNow } from '../../basics/time';
+import { type Time, wallClockNow } from '../../basics/time';
 import { haveSame, sameJson, withList, withSettings } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
 import { workMarksOf } from '../cost/over-time';
@@ -7,10 +7,12 @@ import { type Activity, hoursDone } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
 import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate, ownProject } from '../schedule/own-project';
-import type { Assignment, WorkMark } from '../schedule/resources';
+import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { doneSpan, type WorkSpan } from '../schedule/work-spans';
+import { doneSpan } from '../schedule/work-spans';
 import { dateBefore } from './earlier-plan';
+
+type Marks = readonly WorkMark[];
 
 /**
  * An edited project in which each assignment remembers how much had been done of it, and until when, before something about it
@@ -27,19 +29,35 @@ export function withWorkMarks(before: Schedule, after: Schedule): Schedule {
     const beside = before.assignments[place];
     if (one === beside && havePrices && (haveDate || one.actualQty === 0)) return one;
     const was = beside?.id === one.id ? beside : findAssignment(before.assignments, one.id);
-    const activity = findActivity(before.activities, one.activityId);
-    if (!activity || activity.status === 'not-started') return one;
-    const isEntered = was !== undefined && !haveDate && !hasGoneAlong(activity, was);
-    const isOther =
-      !sameJson(was?.doneBefore, one.doneBefore) ||
-      (was && hasOtherPrice(before, was, after, one)) ||
-      (isEntered && was.workMarks?.at(-1)?.qty !== was.actualQty);
-    const marks = isOther ? markedNow(before, after, activity, was) : was?.workMarks;
-    const isOpen = findActivity(after.activities, one.activityId)?.status !== 'not-started';
-    const workMarks = isOpen && marks ? corrected(marks, one) : undefined;
+    const marks = marksAfter(before, after, was, one);
+    const workMarks = marks && corrected(marks, one);
     return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
   });
   return withList(after, 'assignments', assignments);
+}
+
+/** The marks of an assignment after an edit, with one more where something about it has changed. */
+function marksAfter(
+  before: Schedule,
+  after: Schedule,
+  was: Assignment | undefined,
+  now: Assignment,
+): Marks | undefined {
+  const [activity, isAs] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
+  if (!activity || activity.status === 'not-started' || isAs?.status === 'not-started') return undefined;
+  const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity) ?? wallClockNow());
+  if (!was || hasLeft(was) !== hasLeft(now) || hasOtherPrice(before, was, after, now)) {
+    return markedBy(before, activity, was, today);
+  }
+  // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
+  const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
+  if (next > today && isEntered) {
+    return markedBy(before, activity, was, wasRecordedFirst(after, activity, was, today) ? next : today);
+  }
+  if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;
+  const earlier = dateBefore(before, activity);
+  const isFirst = earlier === null || wasRecordedFirst(before, activity, was, earlier);
+  return markedBy(before, activity, was, isFirst ? today : earlier);
 }
 
 /** The marks of an assignment once less was done of it than had been recorded: the last weeks lose it. */
@@ -60,33 +78,31 @@ function hasOtherPrice(before: Schedule, was: Assignment, after: Schedule, now: 
 }
 
 /**
- * The marks of an assignment with one for what has been done of it so far. Of those for the same date, the first holds: what is
- * told after it may have been done later.
+ * The marks of an assignment with one for what has been done of it as of a date. Of those for the same date, the first holds: what
+ * is told after it may have been done later.
  */
-function markedNow(before: Schedule, after: Schedule, activity: Activity, was?: Assignment): readonly WorkMark[] {
-  const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity));
-  const isMovingOn = today !== null && next !== null && next > today;
-  const [earlier, later] = isMovingOn ? [today, next] : [dateBefore(before, activity), today ?? wallClockNow()];
-  const span = doneSpan(before, activity, later);
+function markedBy(schedule: Schedule, activity: Activity, was: Assignment | undefined, date: Time): Marks {
+  const span = doneSpan(schedule, activity, date);
   if (!span) return [];
   const { actualQty: qty = 0, actualCost: cost = 0 } = was ?? {};
-  const marks = was ? workMarksOf(before, activity, was, span) : [];
-  // Some record first and set the data date then, others the other way round: then, all was done by the date before.
-  const isRecordedFirst =
-    earlier === null ||
-    earlier <= span.from ||
-    ownProject(isMovingOn ? after : before, activity).earlierPlan?.isClosed ||
-    marks.some((mark) => mark.date >= earlier) ||
-    hasDoneMore(before, activity, was, { from: span.from, to: earlier });
-  const date = isRecordedFirst ? span.to : Math.min(earlier, span.to);
-  const known = marks.filter((mark) => mark.date <= date);
-  return known.at(-1)?.date === date ? known : [...known, { date, qty, cost }];
+  // Work that goes on may be ahead of the data date, but not of an earlier one.
+  const until = date < (ownDataDate(schedule, activity) ?? date) ? Math.min(date, span.to) : span.to;
+  const marks = (was ? workMarksOf(schedule, activity, was, span) : []).filter((mark) => mark.date <= until);
+  return marks.at(-1)?.date === until ? marks : [...marks, { date: until, qty, cost }];
 }
 
-/** Whether far more is recorded of work under way than there was time for. */
-function hasDoneMore(schedule: Schedule, activity: Activity, work: Assignment | undefined, { from, to }: WorkSpan) {
-  const hours = workHoursBetween(activityCalendar(schedule, activity), from, to);
-  const { originalDurationHours } = activity;
-  const done = work?.budgetQty ? (work.actualQty / work.budgetQty) * (originalDurationHours ?? 0) : hoursDone(activity);
+/**
+ * Some record first what was done by the next data date, and set that then. Others set it first: before they record anything, all
+ * was done by the date before. Whoever has done far more than there was time for by then has recorded first.
+ */
+function wasRecordedFirst(schedule: Schedule, activity: Activity, work: Assignment, date: Time): boolean {
+  const { actualStart, originalDurationHours } = activity;
+  const { earlierPlan, periods = [] } = ownProject(schedule, activity);
+  const { workMarks = [], actualQty, budgetQty } = work;
+  if (actualStart === null || actualStart >= date || earlierPlan?.isClosed) return true;
+  if (periods.some((period) => period.date > date)) return true;
+  if (workMarks.some((mark) => mark.date >= date && mark.qty !== actualQty)) return true;
+  const hours = workHoursBetween(activityCalendar(schedule, activity), actualStart, date);
+  const done = budgetQty ? (actualQty / budgetQty) * (originalDurationHours ?? 0) : hoursDone(activity);
   return done > 1.5 * hours;
 }
