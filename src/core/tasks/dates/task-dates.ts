@@ -102,6 +102,7 @@ function hoursTaken(schedule: Schedule, task: Activity, start: Time, finish: Tim
   } else if (actualStart !== null && actualFinish !== null) {
     const before = originalDurationHours ?? 0;
     const longer = whole - worked(actualStart, actualFinish);
+    // If it was done earlier, that takes away days on which it was worked on, and no waiting before them.
     const since = longer < 0 ? knownToGoOn(schedule, task, actualFinish) : null;
     const done = since === null ? 0 : before - worked(since, actualFinish);
     hours = done > 0 ? worked(wentOn, finish, done) : before + Math.max(0, longer);
