@@ -164,6 +164,22 @@ test.each<[what: string, record: () => void, dig: string]>([
   expect([datesOf('Dig'), datesOf('Slab')]).toEqual([`complete ${dig}`, planned.replace(/^\S+/, 'complete')]);
 });
 
+test('an actual finish that is told late counts no days that were left out before, however it is corrected', () => {
+  open('Project');
+  expect(editTaskCell('id-Setup', 'duration', '10d')).toBeNull();
+  setDay('2026-03-06');
+  typePercent('Setup', 30);
+  setDay('2026-03-20');
+  const reported = state().schedule!;
+  const hoursTaken = (...finishes: string[]) => {
+    state().setSchedule(reported);
+    for (const finish of finishes) expect(editTaskCell('id-Setup', 'actualFinish', finish)).toBeNull();
+    return findActivity(state().schedule!.activities, 'id-Setup')!.originalDurationHours;
+  };
+  expect([hoursTaken('17/3/26'), hoursTaken('16/3/26'), hoursTaken('18/3/26')]).toEqual([80, 72, 88]);
+  expect([hoursTaken('17/3/26', '16/3/26'), hoursTaken('24/3/26', '17/3/26')]).toEqual([72, 80]);
+});
+
 test('work that has come as far as the next date closes the week, and so does a milestone that begins it', () => {
   open('Project');
   trackAt(1, 'Dig');

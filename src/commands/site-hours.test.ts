@@ -139,6 +139,11 @@ describe.each(sites)('on a site that works from %s', (_, hours, [frameEnd, roofE
     expect(frame().status).toBe('complete');
   });
 
+  test('up to a status date, whole shifts are done, and none of the one that is still to begin', () => {
+    updateProjectTo(at('2026-03-04'), 'project');
+    expect(frame().remainingDurationHours).toBe(hours === nightShifts ? 24 : 16);
+  });
+
   test('work that is to begin on the data date has not begun', () => {
     const monday = at('2026-03-09');
     moveDataDate(monday, 'Data Date');

@@ -11,7 +11,9 @@ import { previousWorkEnd } from './work-time';
 export interface DayOfWork {
   /** When its first shift begins; null where only that of the day before ends. */
   start: Time | null;
-  /** When the last shift ends that ends on it. */
+  /** When the last shift ends that ends on it; null where none does. */
+  over: Time | null;
+  /** The same, or else the end of the day. */
   finish: Time;
   /** The end of the last work that still shows it. */
   last: Time;
@@ -40,9 +42,11 @@ function workOnDay(calendar: WorkCalendar, day: Time): DayOfWork | null {
   const isWorkedThrough = shifts.some(([from, to]) => from < day && to >= midnight);
   // Midnight itself would show the next day.
   const within = (end: Time) => Math.min(end, midnight - minuteMs);
+  const over = ended ? within(ended[1]) : null;
   return {
     start: begun?.[0] ?? (isWorkedThrough ? day : null),
-    finish: within(ended?.[1] ?? midnight),
+    over,
+    finish: over ?? within(midnight),
     last: within(own.at(-1)![1]),
   };
 }

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { givenTime, typedDateIn } from '../../basics/dates';
+import { dayMs } from '../../basics/time';
 import { mergeProjects } from '../merged-projects/merge';
 import { splitProjects } from '../merged-projects/split';
-import { at, exampleCalendar, exampleProject } from '../schedule/example-project.fixture';
+import { at, exampleCalendar, exampleProject, nightShifts } from '../schedule/example-project.fixture';
 import { statusDateOf } from '../schedule/own-project';
 import type { Schedule } from '../schedule/schedule';
 import {
@@ -71,6 +72,18 @@ test('midnight that is typed holds, though midnight that is given means the day'
     monday,
     at('2026-03-09 17:00'),
   ]);
+});
+
+test('where nights are worked, a day that is typed is shown again in either layout, and the plan begins when it did', () => {
+  const plannedStart = at('2026-03-09 20:00');
+  const calendars = [exampleCalendar(nightShifts)];
+  const planned = exampleProject({ A: {} }, [], { calendars, plannedStart, noStatusDate: true });
+  for (const start of [0, 1, 2, 3, 4, 5, 6]) {
+    const [first, next] = [start, start + 1].map((days) => monday + days * dayMs);
+    const told = withStatusDay(planned, first);
+    expect([shownStatusDate(told), told.plannedStart]).toEqual([first, plannedStart]);
+    expect([shownDataDate(withDataDay(told, next)), shownStatusDate(withDataDay(told, next))]).toEqual([next, next]);
+  }
 });
 
 test('the date of several projects has an hour only where all have it, so that none gets that of another', () => {

@@ -22,7 +22,7 @@ interface Dating {
 
 /**
  * The schedule with a data date, which is its status date too, so that unfinished work waits for it. A plan begun here that
- * starts on that day then begins with it.
+ * starts later on that day then begins with it, unless that is when the day's work begins.
  */
 export function withDataDate(
   schedule: Schedule,
@@ -33,8 +33,8 @@ export function withDataDate(
     const project = projectAlone(schedule, key);
     const { noStatusDate, plannedStart = null } = project;
     const dataDate = timeOf ? timeWritten(dateAt(date), (day) => timeOf(project, day)) : date;
-    const isLate = isBegunHere(project) && isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
-    const begun = isLate && { plannedStart: dataDate };
+    const isLater = isBegunHere(project) && isSameDay(plannedStart, dataDate) && plannedStart! > dataDate;
+    const begun = isLater && plannedStart !== startOn(project, dataDate) && { plannedStart: dataDate };
     if (lacksStatusDate(project) || (project.dataDate === dataDate && !noStatusDate)) return { dataDate, ...begun };
     const earlierPlan = earlierPlanAt(schedule, key, dataDate);
     return { dataDate, ...(noStatusDate && { noStatusDate: false }), earlierPlan, ...begun };
@@ -77,9 +77,13 @@ export function shownStatusDate(schedule: Schedule): Time | null {
 
 function shownAsStatus(project: SingleProject): Time | null {
   const { dataDate } = project;
-  return followsMsProject(project) && statusDateOf(project) !== null
-    ? endDayOrTime(dataDate, (day) => statusOn(project, day))
-    : dayAtStart(project, dataDate);
+  if (!takesStatusDays(project)) return dayAtStart(project, dataDate);
+  return endDayOrTime(dataDate, (day) => statusOn(project, day));
+}
+
+/** Whether the day of a status date is its end. */
+function takesStatusDays(project: SingleProject): boolean {
+  return followsMsProject(project) && statusDateOf(project) !== null;
 }
 
 function dayAtStart(project: SingleProject, date: Time | null): Time | null {
@@ -93,10 +97,12 @@ function commonDate(dates: readonly (Time | null)[]): Time | null {
 
 /**
  * The data date of a project on a day. Its hour stays: P6 mostly has it at midnight. In a plan that was begun here, it mostly
- * stands where the day begins.
+ * stands where the day begins; a status date that is the end of its day becomes that of the other.
  */
 export function dataDateOn(project: SingleProject, day: Time): Time {
   const { dataDate } = project;
+  if (dataDate !== null && takesStatusDays(project) && dataDate === statusOn(project, dataDate))
+    return statusOn(project, day);
   return dataDate === null || isBegunHere(project)
     ? movedTo(startOn, project, day, dataDate)
     : sameHourOn(day, dataDate);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { formatClockTime, hourMs, timeOfDay } from '../../basics/time';
 import { standardCalendar, twentyFourHourCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { ConstraintType } from './activity';
-import { constraintOfType, finishBy, finishOn, onOtherDay, startOn } from './day-edges';
+import { constraintOfType, finishBy, finishOn, onOtherDay, startOn, statusOn } from './day-edges';
 import {
   at,
   exampleAssignment,
@@ -17,28 +17,35 @@ import { projectAlone } from './project-alone';
 
 const calendar = (...days: string[]) => exampleCalendar(days, days.join());
 
-/** When a day begins, when it ends, and until when it lasts, for a project that works on some calendars. */
+/** When a day begins and ends, until when it lasts, and up to when its status date tells, for a project on some calendars. */
 function edges(calendars: WorkCalendar[], day: string): string {
   const activities = Object.fromEntries(calendars.map(({ id }) => [id, { calendarId: id }]));
   const site = projectAlone(exampleProject(activities, [], { calendars }), null);
-  return [startOn, finishOn, finishBy].map((edge) => formatClockTime((edge(site, at(day)) - at(day)) / hourMs)).join();
+  const times = [startOn, finishOn, finishBy, statusOn].map((edge) => edge(site, at(day)));
+  return times.map((time) => formatClockTime((time - at(day)) / hourMs)).join();
 }
 
 const nights = calendar(...nightShifts);
 const withBreaks = calendar('19-21, 22-23:30', '0:30-5, 19-21, 22-23:30', '0:30-5');
 
 test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>([
-  ['a lunch break', [standardCalendar()], '2026-03-02', '08:00,17:00,17:00'],
-  ['a free day', [calendar('7-16')], '2026-03-03', '08:00,17:00,17:00'],
-  ['the first night', [nights], '2026-03-02', '20:00,23:59,23:59'],
-  ['the second night', [nights], '2026-03-03', '20:00,04:00,23:59'],
-  ['the morning after', [nights], '2026-03-07', '08:00,04:00,04:00'],
-  ['a night with breaks', [withBreaks], '2026-03-03', '19:00,05:00,23:30'],
-  ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59'],
-  ['work that stops at midnight', [calendar('16-24')], '2026-03-02', '16:00,23:59,23:59'],
-  ['work day and night', [twentyFourHourCalendar()], '2026-03-03', '00:00,23:59,23:59'],
-  ['two calendars', [calendar('7-16'), calendar('9-18')], '2026-03-02', '07:00,18:00,18:00'],
-  ['one beside work day and night', [calendar('7-16'), twentyFourHourCalendar()], '2026-03-02', '07:00,16:00,16:00'],
+  ['a lunch break', [standardCalendar()], '2026-03-02', '08:00,17:00,17:00,17:00'],
+  ['a free day', [calendar('7-16')], '2026-03-03', '08:00,17:00,17:00,17:00'],
+  ['the first night', [nights], '2026-03-02', '20:00,23:59,23:59,17:00'],
+  ['the second night', [nights], '2026-03-03', '20:00,04:00,23:59,04:00'],
+  ['the morning after', [nights], '2026-03-07', '08:00,04:00,04:00,04:00'],
+  ['a night with breaks', [withBreaks], '2026-03-03', '19:00,05:00,23:30,05:00'],
+  ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59,02:00'],
+  ['work that stops at midnight', [calendar('16-24')], '2026-03-02', '16:00,23:59,23:59,23:59'],
+  ['work day and night', [twentyFourHourCalendar()], '2026-03-03', '00:00,23:59,23:59,23:59'],
+  ['a night crew beside the day crew', [standardCalendar(), nights], '2026-03-03', '08:00,17:00,23:59,17:00'],
+  ['two calendars', [calendar('7-16'), calendar('9-18')], '2026-03-02', '07:00,18:00,18:00,18:00'],
+  [
+    'one beside work day and night',
+    [calendar('7-16'), twentyFourHourCalendar()],
+    '2026-03-02',
+    '07:00,16:00,16:00,16:00',
+  ],
 ])('a day begins and ends with its shifts: %s', (_, calendars, day, expected) => {
   expect(edges(calendars, day)).toBe(expected);
 });

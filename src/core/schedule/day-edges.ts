@@ -35,9 +35,16 @@ export function finishBy(...[site, day, activity]: DayOfSite): Time {
   return latest(workOn(site, day, activity).map(({ last }) => last)) ?? usualEnd(day);
 }
 
-/** Up to when work is told of by a status date on a day. */
-export function statusOn(...day: DayOfSite): Time {
-  return finishBy(...day);
+/**
+ * Up to when a status date on a day tells of work: to the end of the last shift that is over by then, as nobody has worked in
+ * the night that is still to come. Work that never stops is told of for the whole day.
+ */
+export function statusOn(site: Single<Site>, day: Time): Time {
+  const ends = calendarsOf(site).map((calendar) => {
+    const work = dayOfWork(calendar, day);
+    return work && (worksDayAndNight(calendar) ? work.last : work.over);
+  });
+  return latest(ends) ?? usualEnd(day);
 }
 
 /** What a field shows of a date: the day, unless that alone would mean another time. */

@@ -1,5 +1,5 @@
 import { roundTo } from '../../../basics/numbers';
-import { dayMs, type Time, utcDayStart } from '../../../basics/time';
+import { dayMs, latest, type Time, utcDayStart } from '../../../basics/time';
 import { workdayBefore } from '../../calendar/shifts';
 import { workHoursBetween } from '../../calendar/work-time';
 import { heldFrom } from '../../edits/bar-edits';
@@ -7,8 +7,8 @@ import { type Fact, finishFirst, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
-import { ownDataDate } from '../../schedule/own-project';
-import { restOf, withoutPauses } from '../../schedule/rest';
+import { ownDataDate, ownProject, statusDateOf } from '../../schedule/own-project';
+import { endOfWorkDone, restOf, withoutPauses } from '../../schedule/rest';
 import type { Schedule } from '../../schedule/schedule';
 import { formatWeekdayDateOrNA } from '../texts/date-text';
 import type { ScheduleCalendarContext } from './calendar-context';
@@ -91,15 +91,30 @@ function hoursTaken(schedule: Schedule, task: Activity, start: Time, finish: Tim
   const worked = (from: Time, to: Time, done = 0) =>
     done + withoutPauses(task, done, workHoursBetween(calendar, from, to));
   const whole = worked(start, finish);
+  const wentOn = knownToGoOn(schedule, task, finish) ?? start;
   let hours = whole;
   if (status === 'in-progress') {
-    const { from } = restOf(schedule, { ...task, start });
+    const rest = restOf(schedule, { ...task, start });
+    // A rest that a run has put off until later was done before that.
+    const from = rest.from < finish ? rest.from : Math.max(wentOn, endOfWorkDone(schedule, task, start));
     const done = hoursDone(task);
     if (done > 0 && from < finish) hours = worked(from, finish, done);
   } else if (actualStart !== null && actualFinish !== null) {
-    hours = (originalDurationHours ?? 0) + Math.max(0, whole - worked(actualStart, actualFinish));
+    const before = originalDurationHours ?? 0;
+    const longer = whole - worked(actualStart, actualFinish);
+    // If it was done earlier, that takes away days on which it was worked on, and no waiting before them.
+    const since = longer < 0 ? knownToGoOn(schedule, task, actualFinish) : null;
+    const done = since === null ? 0 : before - worked(since, actualFinish);
+    hours = done > 0 ? worked(wentOn, finish, done) : before + Math.max(0, longer);
   }
   return roundTo(Math.min(whole, hours), 2);
+}
+
+/** The last time before the finish of a task at which it is known to go on: a status date, or when it was resumed. */
+function knownToGoOn(schedule: Schedule, task: Activity, finish: Time): Time | null {
+  const project = ownProject(schedule, task);
+  const times = [statusDateOf(project), statusDateOf(project.earlierPlan ?? {}), task.resumeDate ?? null];
+  return latest(times.filter((time) => time !== null && time < finish));
 }
 
 /**
