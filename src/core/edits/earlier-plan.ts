@@ -236,7 +236,11 @@ const planInForce = ({ earlierPlan }: ProjectFields) => (earlierPlan?.isOver ? u
  */
 export function planToGoBy(open: Schedule, isEdited: boolean, activityIds?: readonly string[]): Schedule {
   const schedule = withClosedPlans(open);
-  if (hasEarlierPlan(schedule)) return isEdited ? rescheduledBefore(schedule) : scheduledByEarlierPlan(schedule);
+  if (hasEarlierPlan(schedule)) {
+    // Whoever records first and sets the date then has said what is left on that date.
+    const isToldFirst = isEdited || schedule !== open;
+    return isToldFirst ? rescheduledBefore(schedule, activityIds) : scheduledByEarlierPlan(schedule);
+  }
   return isEdited || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
 }
 
@@ -262,14 +266,22 @@ const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule => {
   return hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack) ? datedBack : rescheduledBefore(schedule);
 });
 
-function rescheduledBefore(schedule: Schedule): Schedule {
+/**
+ * The same, always by a run. Where only some activities are to be recorded, what is left of others that are under way is left
+ * from the new data date on too.
+ */
+function rescheduledBefore(schedule: Schedule, activityIds?: readonly string[]): Schedule {
+  const ids = activityIds && new Set(activityIds);
+  const isOther = (activity: Activity) =>
+    ids && activity.status === 'in-progress' && !ids.has(activity.id) && !goesByRun(schedule, activity);
   const activities = schedule.activities.map((activity) => {
     const plan = earlierPlanOf(schedule, activity);
     const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
     if (wasAhead && !waitsForLaterActuals(ownProject(schedule, activity))) {
       return { ...activity, actualFinish: plan.dataDate };
     }
-    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity) : null;
+    const isLeftNow = plan && (isOther(activity) || isToldSince(schedule, activity));
+    const date = isLeftNow ? ownDataDate(schedule, activity) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });
