@@ -137,6 +137,31 @@ const typePercent = (code: string, percent: number) => {
   runByItself();
 };
 
+test.each<[what: string, date: () => void, record: () => void]>([
+  ['marked on track', () => setDate(2), () => markOnTrack()],
+  ['updated', () => setDate(2), () => update(2)],
+  [
+    'marked on track, after a date that was mistyped',
+    () => {
+      setDay('2026-07-13');
+      setDate(2);
+    },
+    () => markOnTrack(),
+  ],
+])('also where some work was told before the date was set, all else goes as it was to: %s', (_what, date, record) => {
+  open('Project');
+  typeDone('Setup');
+  typePercent('Dig', 20);
+  date();
+  expect(datesOf('Slab')).toBe('not-started 03-20 to 03-26');
+  record();
+  expect(['Dig', 'Slab', 'Walls'].map(datesOf)).toEqual([
+    'complete 03-02 to 03-06',
+    'complete 03-09 to 03-13',
+    'not-started 03-16 to 03-20',
+  ]);
+});
+
 test.each<[what: string, record: () => void, dig: string]>([
   [
     'is partly done, no further than up to the date',

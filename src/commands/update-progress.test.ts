@@ -387,6 +387,17 @@ test('a physical percentage that nobody has measured goes along, week after week
   }
 });
 
+test.each([
+  ['FF', { status: 'in-progress', actualStart: nextWeek, remainingDurationHours: 16 }],
+  ['FS', { status: 'not-started', remainingDurationHours: 40 }],
+])('an update of one activity leaves it to the others what was said to be left of them: G %s H', (type, expected) => {
+  open(exampleProject({ G: { ...begun, hours: 80 }, H: {} }, [`G ${type} H`]));
+  // G was to be done on Friday, 20 March. It will be, but the update is for H alone.
+  editCell('id-G', 'rd', 2);
+  updateProgress(at('2026-03-19 08:00'), ['id-H'], vi.fn());
+  expect(projectStore.getState().schedule!.activities).toMatchObject([{ finish: at('2026-03-20 17:00') }, expected]);
+});
+
 test('an update of one open project leaves it to the others to tell what went on until their data dates', () => {
   const members = ['P', 'Q'].map(
     (projectCode) =>

@@ -46,8 +46,9 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   if (activities.length === 0) return undefined;
   const known = project.earlierPlan;
   const isBack = !project.noStatusDate && dataDate <= (project.dataDate ?? dataDate);
-  const goesOn =
-    known && !known.isOver && (isBack || !(known.isPutOff || hasProgressSince(known, schedule, activities)));
+  // A closed one that is over still tells of the time up to a date that was mistyped at first.
+  const isKept = known && (!known.isOver || (isBack && known.isClosed && isBefore(known, dataDate)));
+  const goesOn = isKept && (isBack || !(known.isPutOff || hasProgressSince(known, schedule, activities)));
   const plan = goesOn ? known : planOf(project, activities);
   if (!goesOn) {
     if (isBack ? known?.isClosed : hasProgressAhead(schedule, member, dataDate)) plan.isClosed = true;
@@ -55,8 +56,12 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   }
   // Without anything left to do, no run puts anything off.
   const isDone = activities.every(({ status, inactive }) => status === 'complete' || inactive);
-  const isAhead = dataDate > (plan.dataDate ?? 0) || plan.noStatusDate;
-  return isAhead && !isDone ? plan : over(plan);
+  return isBefore(plan, dataDate) && !isDone ? plan : over(plan);
+}
+
+/** Whether a data date has moved on since a plan. */
+function isBefore(plan: EarlierPlan, dataDate: Time | null = null): boolean {
+  return plan.noStatusDate || (dataDate ?? 0) > (plan.dataDate ?? 0);
 }
 
 /** Of a plan that no work goes by any more, it is still known what had been recorded, and whether that came first. */
@@ -229,9 +234,27 @@ const planInForce = ({ earlierPlan }: ProjectFields) => (earlierPlan?.isOver ? u
  * The project with the dates by which its work was to go until its data date. What was edited since they were shown goes by
  * those that a run gives it.
  */
-export function planToGoBy(schedule: Schedule, isEdited: boolean, activityIds?: readonly string[]): Schedule {
-  if (hasEarlierPlan(schedule)) return isEdited ? rescheduledBefore(schedule) : scheduledByEarlierPlan(schedule);
+export function planToGoBy(open: Schedule, isEdited: boolean, activityIds?: readonly string[]): Schedule {
+  const schedule = withClosedPlans(open);
+  if (hasEarlierPlan(schedule)) {
+    // Whoever records first and sets the date then has said what is left on that date.
+    const isToldFirst = isEdited || schedule !== open;
+    return isToldFirst ? rescheduledBefore(schedule, activityIds) : scheduledByEarlierPlan(schedule);
+  }
   return isEdited || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
+}
+
+/**
+ * The project with the plan before also where what was late has been put off for good. By the rules of Microsoft Project, that
+ * begins after the status date, so the dates that are shown tell nothing of the time before.
+ */
+function withClosedPlans(schedule: Schedule): Schedule {
+  return withPlans(schedule, (project) => {
+    const { earlierPlan, dataDate } = project;
+    if (!earlierPlan?.isClosed || !followsMsProject(project) || !isBefore(earlierPlan, dataDate)) return earlierPlan;
+    const { isOver, ...plan } = earlierPlan;
+    return isOver ? plan : earlierPlan;
+  });
 }
 
 /**
@@ -243,14 +266,22 @@ const scheduledByEarlierPlan = remembered((schedule: Schedule): Schedule => {
   return hasDatesAtHand(schedule) && !hasUnscheduledWork(datedBack) ? datedBack : rescheduledBefore(schedule);
 });
 
-function rescheduledBefore(schedule: Schedule): Schedule {
+/**
+ * The same, always by a run. Where only some activities are to be recorded, what is left of others that are under way is left
+ * from the new data date on too.
+ */
+function rescheduledBefore(schedule: Schedule, activityIds?: readonly string[]): Schedule {
+  const ids = activityIds && new Set(activityIds);
+  const isOther = (activity: Activity) =>
+    ids && activity.status === 'in-progress' && !ids.has(activity.id) && !goesByRun(schedule, activity);
   const activities = schedule.activities.map((activity) => {
     const plan = earlierPlanOf(schedule, activity);
     const wasAhead = plan?.ahead?.[idInPlan(activity)] === activity.actualFinish;
     if (wasAhead && !waitsForLaterActuals(ownProject(schedule, activity))) {
       return { ...activity, actualFinish: plan.dataDate };
     }
-    const date = isToldSince(schedule, activity) ? ownDataDate(schedule, activity) : null;
+    const isLeftNow = plan && (isOther(activity) || isToldSince(schedule, activity));
+    const date = isLeftNow ? ownDataDate(schedule, activity) : null;
     if (date === null) return activity;
     return { ...activity, suspendDate: date, resumeDate: Math.max(date, activity.resumeDate ?? date) };
   });

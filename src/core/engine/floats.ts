@@ -3,7 +3,7 @@ import type { Time } from '../../basics/time';
 import { type WorkClock, workBetween } from '../calendar/work-clock';
 import { defaultFloatPathCount, type FloatPathOptions, type ScheduleOptions } from '../schedule/options';
 import { memberProject } from '../schedule/own-project';
-import { afterLag, boundsStart, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
+import { afterLag, boundsStart, countsFromFinish, hasOpenEnd, type Network, type UnorderedNetwork } from './network';
 import { countedFrom, type Dates, firstStart, roundHours } from './passes';
 
 /** Floats in hours and the marks that follow from them; activities and links by position, NaN where there is none. */
@@ -33,8 +33,7 @@ export function computeFloats(network: Network, dates: Dates): Floats {
   };
   for (let a = 0; a < activities.length; a++) {
     if (!fixed[a]) computeFloat(network, dates, floats, a);
-    // Paths lead through a complete activity only when it hands on the dates of open work.
-    else if (dates.earlyFinish[a] > network.dataDates[a]) measureLinks(network, dates, floats, a);
+    else measureLinks(network, dates, floats, a);
   }
   markLongestPath(network, dates, floats);
   for (let a = 0; a < activities.length; a++) {
@@ -92,13 +91,15 @@ function computeFloat(network: Network, dates: Dates, floats: Floats, a: number)
  * project, it is the successor that drives.
  */
 function measureLinks(network: Network, { remainingStart, earlyFinish }: Dates, floats: Floats, a: number): number {
-  const { schedule, clocks, links, members } = network;
+  const { schedule, clocks, dataDates, fixed, links, members } = network;
   const clock = floatClock(network, a);
   const isFromFinish = memberProject(schedule, members[a]).scheduleFrom === 'finish';
   let least = Number.POSITIVE_INFINITY;
   for (let i = links.firstOutgoing[a]; i < links.firstOutgoing[a + 1]; i++) {
     const l = links.outgoing[i];
     if (links.overridden[l]) continue;
+    // Paths lead through a complete activity only where it hands on the dates of open work.
+    if (fixed[a] && (countsFromFinish(links.type[l]) ? earlyFinish : remainingStart)[a] <= dataDates[a]) continue;
     const to = links.to[l];
     const lag = links.lag[l];
     const date = (boundsStart(links.type[l]) ? remainingStart : earlyFinish)[to];

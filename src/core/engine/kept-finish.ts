@@ -31,11 +31,29 @@ export function finishKeeper(
     return true;
   };
 
+  /** How late one of the dates of an activity can be that the others don't follow. */
+  const latestAlone = (dates: Float64Array, a: number, latest: Time) => {
+    const date = dates[a];
+    if (latest <= date) return date;
+    const found = latestWithin(date, latest, (time) => {
+      dates[a] = time;
+      return keepsFinish(a);
+    });
+    dates[a] = date;
+    return found;
+  };
+
   const order = orderActivities(network);
   for (let position = order.length - 1; position >= 0; position--) {
     const a = order[position];
     if (isHeld(a)) continue;
-    const latest = Math.min(finishOf(a), finishAllowed(network, a, last.start, last.finish).finish);
+    const allowed = finishAllowed(network, a, last.start, last.finish);
+    const latest = Math.min(finishOf(a), allowed.finish);
+    if (fixed[a]) {
+      last.finish[a] = latestAlone(places.finish, a, latest);
+      last.start[a] = latestAlone(places.start, a, Math.min(last.finish[a], allowed.start));
+      continue;
+    }
     const lastStart = firstStart(network, a, startOfWork(network, a, latest));
     const [start, finish] = [places.start[a], places.finish[a]];
     if (lastStart <= start) continue;
@@ -53,15 +71,15 @@ export function finishKeeper(
 
 /** Moves an activity to where it stands when it may not begin before a time, and its predecessors stay where they are. */
 export function moveTo(network: UnorderedNetwork, { start, finish }: Places, a: number, earliest: Time): void {
-  const { links } = network;
+  const { fixed, links } = network;
   let finishBound = Number.NEGATIVE_INFINITY;
   for (let i = links.firstIncoming[a]; i < links.firstIncoming[a + 1]; i++) {
     const l = links.incoming[i];
     if (links.overridden[l] || boundsStart(links.type[l])) continue;
     finishBound = Math.max(finishBound, linkBound(network, l, start, finish));
   }
-  start[a] = network.fixed[a] ? earliest : firstStart(network, a, earliest);
-  finish[a] = finishOfWork(network, a, start[a], finishBound);
+  start[a] = fixed[a] ? earliest : firstStart(network, a, earliest);
+  finish[a] = fixed[a] ? Math.max(earliest, finishBound) : finishOfWork(network, a, start[a], finishBound);
 }
 
 /**

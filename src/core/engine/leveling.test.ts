@@ -108,6 +108,8 @@ test.each<[name: string, waits: boolean, links: string[], activities: Activities
   ['with an hour too little', false, ['Wait FS Next'], { Next: { hours: 65 } }],
   ['over a chain', false, ['Wait FS Then', 'Then FS Next'], { Then: {}, Next: { hours: 32 } }],
   ['over a chain with a complete link', false, ['Wait FS Done', 'Done FS Next'], { Done: done, Next: { hours: 72 } }],
+  ['over the finish of complete work', false, ['Wait FF Done', 'Done FS Next'], { Done: done, Next: { hours: 72 } }],
+  ['to what began with that', true, ['Wait FF Done', 'Done SS Next'], { Done: done, Next: { hours: 72 } }],
   ['by a lag', false, ['Wait FS+16 Next'], { Next: { hours: 56 } }],
   ['from start to start', false, ['Wait SS+8 Next'], { Next: { hours: 72 } }],
   ['from finish to finish', false, ['Wait FF+72 Next'], { Next: { hours: 8 } }],
@@ -162,16 +164,17 @@ test('successors of a delayed activity follow by the rules of the scheduling run
 
 test('a delay is handed on through complete work as in the scheduling run, and no milestone lies before it', () => {
   const activities: Activities = { A: {}, B: {}, Done: done, C: {} };
-  const withOption = (outOfSequence: 'retained-logic' | 'progress-override') =>
+  const withOption = (outOfSequence: 'retained-logic' | 'progress-override', type = 'FS') =>
     leveled(
       { ...activities, M: { type: 'finish-milestone' } },
-      ['B FS Done', 'Done FS+16 C', 'B SS M'],
+      [`B ${type} Done`, `Done ${type === 'FF' ? 'SS' : 'FS+16'} C`, 'B SS M'],
       { A: 320, B: 320 },
       { priority: 'activity-id' },
       { scheduleOptions: { outOfSequence } },
     ).starts.slice(1);
   expect(withOption('retained-logic')).toEqual(['B 03-16T08', 'Done 03-02T08', 'C 03-24T08', 'M 03-16T08']);
   expect(withOption('progress-override')).toEqual(['B 03-16T08', 'Done 03-02T08', 'C 03-10T08', 'M 03-16T08']);
+  expect(withOption('retained-logic', 'FF'), 'what starts with it').toContain('C 03-09T08');
 });
 
 test('what has begun or is held by a date does not move, but is named when it asks for too much', () => {

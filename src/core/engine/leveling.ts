@@ -233,8 +233,10 @@ class Leveler implements Places {
       if (boundsStart(links.type[l])) earliest = Math.max(earliest, bound);
       else finishBound = Math.max(finishBound, bound);
     }
-    if (finishBound > this.finish[a]) earliest = Math.max(earliest, startOfWork(this.network, a, finishBound));
-    else if (earliest === this.start[a]) return;
+    if (finishBound <= this.finish[a] && earliest === this.start[a]) return;
+    // What began with complete work does not wait for its finish.
+    const isLater = finishBound > this.finish[a] && !this.network.fixed[a];
+    if (isLater) earliest = Math.max(earliest, startOfWork(this.network, a, finishBound));
     this.moveTo(a, earliest);
   }
 

@@ -23,8 +23,8 @@ import {
  */
 
 /**
- * The dates of each activity of a network, by position. Of a complete activity nothing remains but a point without
- * length, at the data date or where open predecessors push it: all its dates here but `earlyStart` are that point's.
+ * The dates of each activity of a network, by position. Of a complete activity nothing remains, but it hands on the dates
+ * of open predecessors: all its dates here but `earlyStart` tell when what follows its start or its finish may begin.
  */
 export interface Dates {
   /** Of a started activity, its actual start. */
@@ -191,7 +191,8 @@ function forwardPass(network: Network, dates: Dates, warnings: string[]): void {
     }
     if (fixed[a]) {
       earlyStart[a] = activity.actualStart!;
-      remainingStart[a] = earlyFinish[a] = Math.max(dataDates[a], startBound, finishBound);
+      remainingStart[a] = Math.max(dataDates[a], startBound);
+      earlyFinish[a] = Math.max(remainingStart[a], finishBound);
       continue;
     }
 
@@ -299,7 +300,8 @@ function backwardPass(network: Network, dates: Dates): void {
     const allowed = finishAllowed(network, a, neededStart, lateFinish);
     let bound = Math.min(end, allowed.finish);
     if (fixed[a]) {
-      lateStart[a] = lateFinish[a] = neededStart[a] = bound;
+      lateFinish[a] = bound;
+      lateStart[a] = neededStart[a] = Math.min(bound, allowed.start);
       continue;
     }
     const isHeld = isMandatory(network, a);
@@ -344,7 +346,7 @@ function imposedFinish({ schedule, members, options }: Network, a: number): Time
 
 /**
  * The latest start and the latest finish of an activity that keep the given dates of its successors; infinity where none
- * counts from there. Who begins in time is not in the way of the finish.
+ * counts from there. Who begins in time is not in the way of the finish; what is complete has no work between the two.
  */
 export function finishAllowed(
   network: UnorderedNetwork,
@@ -363,7 +365,8 @@ export function finishAllowed(
     if (countsFromFinish(type)) latestFinish = Math.min(latestFinish, bound);
     else latestStart = Math.min(latestStart, bound);
   }
-  if (latestStart < latestFinish) latestFinish = Math.min(latestFinish, endOfWork(network, a, latestStart));
+  if (latestStart < latestFinish && !network.fixed[a])
+    latestFinish = Math.min(latestFinish, endOfWork(network, a, latestStart));
   return { start: latestStart, finish: latestFinish };
 }
 

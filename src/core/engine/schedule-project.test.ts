@@ -113,6 +113,13 @@ describe('progress', () => {
     }
   });
 
+  test('what starts with work that is done does not wait for that with which it was to end, nor hurry it', () => {
+    const project = exampleProject({ A: {}, B: done, C: { hours: 120 } }, ['A FF B', 'B SS C'], { dataDate });
+    const { dates, float, activity } = run(project);
+    expect([dates('C'), float('A')]).toEqual(['03-16 08:00 to 04-03 17:00', 80]);
+    expect(activity('A').longestPath).toBe(false);
+  });
+
   test('the longest path and the float paths lead through such work without marking it', () => {
     const project = exampleProject({ A: {}, B: done, C: {} }, ['A FS B', 'B FS C'], { dataDate });
     const options = { criticalBy: 'longest-path', floatPaths: { endActivityId: 'id-C' } } as const;
