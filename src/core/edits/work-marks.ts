@@ -17,24 +17,30 @@ type Marks = readonly WorkMark[];
 /**
  * An edited project in which each assignment remembers how much had been done of it, and until when, before something about it
  * changed: who works, how much is left, or at what price. What is recorded later then leaves the weeks before alone. Hours that
- * people enter follow no duration, so of those each data date leaves a mark. A run that changes work is such an edit too.
+ * people enter follow no duration, so of those each data date leaves a mark. A run that changes work is such an edit too. What is
+ * typed key by key began with another project than the one before the last key.
  */
-export function withWorkMarks(before: Schedule, after: Schedule): Schedule {
+export function withWorkMarks(begun: Schedule, after: Schedule, before = begun): Schedule {
   const havePrices =
-    haveSame(['pricePerUnit', 'prices', 'rates'], before.resources, after.resources) &&
-    haveSame(['pricePerUnit', 'prices', 'rates'], before.roles ?? [], after.roles ?? []);
-  const haveDate = before.dataDate === after.dataDate && before.projects === after.projects;
-  if (before.assignments === after.assignments && havePrices && haveDate) return after;
+    haveSame(priceFields, begun.resources, after.resources) &&
+    haveSame(priceFields, begun.roles ?? [], after.roles ?? []);
+  const haveDate = begun.dataDate === after.dataDate && begun.projects === after.projects;
+  if (begun.assignments === after.assignments && havePrices && haveDate) return after;
   const assignments = after.assignments.map((one, place) => {
-    const beside = before.assignments[place];
+    const beside = begun.assignments[place];
     if (one === beside && havePrices && (haveDate || one.actualQty === 0)) return one;
-    const was = beside?.id === one.id ? beside : findAssignment(before.assignments, one.id);
-    const marks = marksAfter(before, after, was, one);
+    const was = beside?.id === one.id ? beside : findAssignment(begun.assignments, one.id);
+    // What the edit itself says of its marks holds, as where the whole project is moved.
+    const known = before === begun ? was : findAssignment(before.assignments, one.id);
+    if (one.workMarks !== known?.workMarks) return one;
+    const marks = marksAfter(begun, after, was, one);
     const workMarks = marks && corrected(marks, one);
     return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
   });
   return withList(after, 'assignments', assignments);
 }
+
+const priceFields = ['pricePerUnit', 'prices', 'rates'] as const;
 
 /** The marks of an assignment after an edit, with one more where something about it has changed. */
 function marksAfter(
@@ -51,7 +57,7 @@ function marksAfter(
   }
   // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
   const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
-  if (next > today && isEntered) {
+  if (next > today && isEntered && isAs?.actualStart === activity.actualStart) {
     return markedBy(before, activity, was, wasRecordedFirst(after, activity, was, today) ? next : today);
   }
   if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;

@@ -3,6 +3,7 @@ import { resultOf } from '../../basics/steps';
 import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
+import { withWorkMarks } from '../../core/edits/work-marks';
 import { repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
@@ -90,7 +91,12 @@ export function withCarriedOver(
   const measured = isFromMsProject(imported)
     ? whole
     : withSettledProgress({ ...whole, activities: imported.activities }, whole);
-  return withBaselinesKept({ ...whole, activities: withIdleUnmarked(measured.activities) }, open, to.activities);
+  const updatedTo = withBaselinesKept(
+    { ...whole, activities: withIdleUnmarked(measured.activities) },
+    open,
+    to.activities,
+  );
+  return withWorkMarks(own as Schedule, updatedTo);
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */

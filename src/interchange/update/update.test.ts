@@ -463,7 +463,7 @@ describe('an update of a project from P6', () => {
     const open = { ...full, assignments: [{ ...pile, doneBefore }, ...others] };
     const TASK = exampleTables.TASK.map((row, place) => (place === 0 ? { ...row, remain_drtn_hr_cnt: '30' } : row));
     const [updated] = withCarriedOver(open, readXerSchedule({ ...exampleTables, TASK })).assignments;
-    expect(updated).toEqual({ ...pile, doneBefore: { ...doneBefore, hours: 10 } });
+    expect(updated).toMatchObject({ ...pile, doneBefore: { ...doneBefore, hours: 10 } });
   });
 
   test('keeps apart what a resource does twice on one activity, for two accounts', () => {

@@ -32,11 +32,13 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
     return withPatch(task, patch);
   });
   const assignments = schedule.assignments.map((assignment) => {
-    if (!assignment.buckets) return assignment;
-    const buckets = assignment.buckets.map((bucket) => {
-      return { ...bucket, start: moved(bucket.start), finish: moved(bucket.finish) };
+    const { buckets, bucketsFrom, workMarks } = assignment;
+    if (!buckets && !workMarks) return assignment;
+    return withSettings(assignment, {
+      buckets: buckets?.map((one) => ({ ...one, start: moved(one.start), finish: moved(one.finish) })),
+      bucketsFrom: moved(bucketsFrom),
+      workMarks: workMarks?.map((one) => ({ ...one, date: moved(one.date) })),
     });
-    return withSettings(assignment, { buckets, bucketsFrom: moved(assignment.bucketsFrom) });
   });
   const { dataDate, scheduleFrom, mustFinishBy } = schedule;
   const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };
