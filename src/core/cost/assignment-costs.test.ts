@@ -123,7 +123,7 @@ test('once work has begun, another price holds for what is left: what was paid s
 
   // Nor does it when a figure is put right afterwards.
   const dearer = withRateType(schedule, begun, 2);
-  expect(withQuantity(schedule, dearer, 'actual', 184)).toMatchObject({ ...costs, actualCost: 9200 });
+  expect(withQuantity(schedule, dearer, 'actual', 184)).toMatchObject({ ...costs, actualCost: 9400 });
   expect(withQuantity(schedule, dearer, 'budget', 710)).toMatchObject({ ...costs, budgetCost: 35_500 });
   const planned = setAssignmentBuckets({ ...schedule, assignments: [dearer] }, 'w', [
     { start: 0, finish: 1, qty: 528 },

@@ -1,17 +1,21 @@
 import { roundTo, sum } from '../../basics/numbers';
-import { withFields } from '../../basics/unchanged';
+import type { Time } from '../../basics/time';
+import { withFields, withList } from '../../basics/unchanged';
+import type { Period } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
-import { byId, findActivity } from '../schedule/lookups';
+import { byId, findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
+import { endOfWorkDone } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import { spanBetween, workCount } from '../schedule/work-spans';
 import { openParts, pricingTime } from './assignment-costs';
-import { besideUse } from './cost-of-use';
+import { besideUse, costOfUseIn, withUse } from './cost-of-use';
 import { distributionById } from './curves';
-import { overTime, plannedOverTime } from './over-time';
+import { clockOf, overTime, plannedOverTime } from './over-time';
 import { atPrices, costOfFirst } from './priced-uses';
-import { hasPrice, hasUnits, priceAt, pricesOf } from './rates';
-import type { Use } from './uses';
+import { hasPrice, hasUnits, type Prices, priceAt, pricesOf, pricesOverTime } from './rates';
+import { alongWork, type Use } from './uses';
 
 /**
  * Prices the work of every assignment anew, by the dates on which it falls. Once something was paid, that is only what is left
@@ -32,29 +36,96 @@ export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Sche
 }
 
 /**
- * An assignment of which more has been done than before, in an earlier project. Where its price changes over time and it cost what
- * these prices say, what was done has the prices of the days for which it was planned.
+ * A project in which the work that has been done since an earlier one costs what the days cost on which it was done, where prices
+ * change over time. What was paid for the days before stays, and so does a cost that nobody has worked out from these prices.
  */
-export function paidByDay(earlier: Schedule, before: Assignment, assignment: Assignment): Assignment {
-  const prices = pricesOf(earlier, before);
-  if (!prices?.holder.rates?.length || assignment.actualQty <= before.actualQty) return assignment;
+export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule): Schedule {
+  if (earlier.assignments === schedule.assignments) return schedule;
+  const assignments = schedule.assignments.map((one, place) => {
+    const beside = earlier.assignments[place];
+    if (one === beside) return one;
+    const before = beside?.id === one.id ? beside : findAssignment(earlier.assignments, one.id);
+    return before ? paidByDay(earlier, before, schedule, one) : one;
+  });
+  return withList(schedule, 'assignments', assignments);
+}
+
+/** The same of a single assignment, which may have another id than in the earlier project. */
+export function paidByDay(earlier: Schedule, was: Assignment, schedule: Schedule, now: Assignment): Assignment {
+  const prices = pricesOf(earlier, was);
+  if (!prices?.holder.rates?.length || now.actualQty <= was.actualQty) return now;
+  const activity = findActivity(schedule.activities, now.activityId);
+  const end = workedUntil(schedule, activity);
+  if (!activity || end === null) return now;
+  const before = withUse(was, -costOfUseIn(earlier, was));
+  return besideUse(schedule, now, (assignment) => {
+    const [units, cost] = [assignment.actualQty - before.actualQty, assignment.actualCost - before.actualCost];
+    if (!isWithinPrices(cost, units, prices)) return assignment;
+    const paid = paidForOtherDays(earlier, before, end);
+    const price = priceOfDays(schedule, activity, assignment, [paid.date, end], prices);
+    const actualCost = roundTo(paid.cost + (assignment.actualQty - paid.qty) * price, 2);
+    const { doneBefore } = assignment;
+    const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
+    return withFields(assignment, {
+      actualCost,
+      remainingCost: costOfDaysLeft(earlier, before, assignment, prices) ?? assignment.remainingCost,
+      ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
+    });
+  });
+}
+
+/** Until when all was done that is recorded of an activity; null before it has begun. */
+function workedUntil(schedule: Schedule, activity: Activity | undefined): Time | null {
+  if (!activity || activity.actualStart === null) return null;
+  return activity.actualFinish ?? endOfWorkDone(schedule, activity, activity.actualStart);
+}
+
+/** Whether some units cost what prices that change over time may come to. Any other cost was entered. */
+function isWithinPrices(cost: number, units: number, prices: Prices): boolean {
+  const costs = pricesOverTime(prices).map((price) => price * units);
+  return cost > Math.min(...costs) - 0.02 && cost < Math.max(...costs) + 0.02;
+}
+
+/**
+ * What had been done and paid before the days for which work is recorded now. Hours that are corrected belong to the same days
+ * as those that were there, so all of them are priced anew, back to when something else about the work had changed.
+ */
+function paidForOtherDays(earlier: Schedule, { activityId, actualQty, actualCost, workMarks }: Assignment, end: Time) {
+  const date = workedUntil(earlier, findActivity(earlier.activities, activityId));
+  if (date !== null && date < end) return { date, qty: actualQty, cost: actualCost };
+  const mark = workMarks?.findLast(({ qty }) => qty <= actualQty);
+  return mark ?? { date: Number.NEGATIVE_INFINITY, qty: 0, cost: 0 };
+}
+
+/** What a unit costs on average that is used between two times; without any work between these, all that led there tells it. */
+function priceOfDays(
+  schedule: Schedule,
+  activity: Activity,
+  assignment: Assignment,
+  [from, to]: Period,
+  prices: Prices,
+): number {
+  const span = spanBetween(schedule, activity, activity.actualStart!, to);
+  const count = workCount(clockOf(schedule, activity, assignment), activity, span.from, 0);
+  const work = alongWork(1, span, count, distributionById(schedule, assignment.curveId));
+  const costs = atPrices(work, prices);
+  const before = work.by(from);
+  return before < 1 ? (costs.amount - costs.by(from)) / (1 - before) : costs.amount;
+}
+
+/**
+ * What the rest costs of the days for which work was planned, once the first of it is done. Null if that has not cost what its
+ * days do, or if other work is left.
+ */
+function costOfDaysLeft(earlier: Schedule, before: Assignment, now: Assignment, prices: Prices): number | null {
   const activity = findActivity(earlier.activities, before.activityId);
-  if (!activity) return assignment;
+  const units = now.actualQty - before.actualQty;
+  if (!activity || Math.abs(before.remainingQty - units - now.remainingQty) > 0.01) return null;
   const { left } = overTime(earlier, activity, before, 'units');
   const whole = costOfFirst(before.remainingQty, left, prices);
-  if (Math.abs(whole - before.remainingCost) > 0.02) return assignment;
-  const units = assignment.actualQty - before.actualQty;
+  if (Math.abs(whole - before.remainingCost) > 0.02) return null;
   const work = inTurn(earlier, activity, before, units) ?? left;
-  const actualCost = roundTo(before.actualCost + costOfFirst(units, work, prices), 2);
-  const costOfDays = costOfFirst(before.remainingQty, work, prices) - whole;
-  const remainingCost = roundTo(assignment.actualCost + assignment.remainingCost + costOfDays - actualCost, 2);
-  const { doneBefore } = assignment;
-  const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
-  return withFields(assignment, {
-    actualCost,
-    remainingCost,
-    ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
-  });
+  return roundTo(costOfFirst(before.remainingQty, work, prices) - costOfFirst(units, work, prices), 2);
 }
 
 /**

@@ -168,7 +168,8 @@ interface Spending {
   prices?: Prices | null;
 }
 
-function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
+/** The clock by which an assignment is worked on. */
+export function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
   return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
 }
 
