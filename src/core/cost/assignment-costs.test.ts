@@ -135,6 +135,24 @@ test('once work has begun, another price holds for what is left: what was paid s
   }
 });
 
+test.each([
+  [60, 3200],
+  [30, 1500],
+  [90, 5200],
+])('once the price of work has changed, %d hours of it have cost %d', (hours, cost) => {
+  const done = { actualQty: 80, actualCost: 4400, remainingQty: 20, remainingCost: 1600 };
+  const crews = { ...crew, pricePerUnit: 80, costPerUse: 500 };
+  const started = exampleProject({ A: { status: 'in-progress' } }, [], { resources: [crews] });
+  const marked = {
+    ...done,
+    actualCost: 4900,
+    budgetQty: 40,
+    budgetCost: 2500,
+    workMarks: [{ date: 0, qty: 40, cost: 2500 }],
+  };
+  expect(withQuantity(started, work(marked), 'actual', hours).actualCost).toBe(cost + 500);
+});
+
 test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {
   const rates = [{ from: at('2026-05-01'), pricePerUnit: 12 }];
   const started = { start: at('2026-04-06'), status: 'in-progress', hours: 40, remainingDurationHours: 20 } as const;

@@ -1,21 +1,19 @@
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
-import type { Period } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity, findAssignment } from '../schedule/lookups';
-import type { Assignment } from '../schedule/resources';
+import type { Assignment, WorkMark } from '../schedule/resources';
 import { endOfWorkDone } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import { spanBetween, workCount } from '../schedule/work-spans';
 import { openParts, pricingTime } from './assignment-costs';
 import { besideUse, costOfUseIn, withUse } from './cost-of-use';
 import { distributionById } from './curves';
-import { clockOf, overTime, plannedOverTime } from './over-time';
-import { atPrices, costOfFirst } from './priced-uses';
+import { overTime, plannedOverTime, workedOverTime } from './over-time';
+import { atPrices, averagePrice, costOfFirst } from './priced-uses';
 import { hasPrice, hasUnits, type Prices, priceAt, pricesOf, pricesOverTime } from './rates';
-import { alongWork, type Use } from './uses';
+import type { Use } from './uses';
 
 /**
  * Prices the work of every assignment anew, by the dates on which it falls. Once something was paid, that is only what is left
@@ -56,20 +54,18 @@ export function paidByDay(earlier: Schedule, was: Assignment, schedule: Schedule
   if (!prices?.holder.rates?.length || now.actualQty <= was.actualQty) return now;
   const activity = findActivity(schedule.activities, now.activityId);
   const end = workedUntil(schedule, activity);
-  if (!activity || end === null) return now;
-  const before = withUse(was, -costOfUseIn(earlier, was));
+  if (activity?.actualStart == null || end === null) return now;
+  const [before, start] = [withUse(was, -costOfUseIn(earlier, was)), activity.actualStart];
   return besideUse(schedule, now, (assignment) => {
-    const [units, cost] = [assignment.actualQty - before.actualQty, assignment.actualCost - before.actualCost];
-    if (!isWithinPrices(cost, units, prices)) return assignment;
-    const paid = paidForOtherDays(earlier, before, end);
-    const price = priceOfDays(schedule, activity, assignment, [paid.date, end], prices);
+    if (!isWithinPrices(before, assignment, prices)) return assignment;
+    const paid = paidForOtherDays(earlier, before, end, prices);
+    const price = averagePrice(workedOverTime(schedule, activity, assignment, start, end), paid.date, prices);
     const actualCost = roundTo(paid.cost + (assignment.actualQty - paid.qty) * price, 2);
     const { doneBefore } = assignment;
-    const isAnew = doneBefore !== undefined && doneBefore !== before.doneBefore;
     return withFields(assignment, {
       actualCost,
       remainingCost: costOfDaysLeft(earlier, before, assignment, prices) ?? assignment.remainingCost,
-      ...(isAnew && { doneBefore: { ...doneBefore, cost: actualCost } }),
+      ...(doneBefore?.qty === assignment.actualQty && { doneBefore: { ...doneBefore, cost: actualCost } }),
     });
   });
 }
@@ -80,8 +76,11 @@ function workedUntil(schedule: Schedule, activity: Activity | undefined): Time |
   return activity.actualFinish ?? endOfWorkDone(schedule, activity, activity.actualStart);
 }
 
-/** Whether some units cost what prices that change over time may come to. Any other cost was entered. */
-function isWithinPrices(cost: number, units: number, prices: Prices): boolean {
+type Paid = Pick<Assignment, 'actualQty' | 'actualCost'>;
+
+/** Whether what has been done since then costs what prices that change over time may come to. Any other cost was entered. */
+function isWithinPrices(then: Paid, now: Paid, prices: Prices): boolean {
+  const [units, cost] = [now.actualQty - then.actualQty, now.actualCost - then.actualCost];
   const costs = pricesOverTime(prices).map((price) => price * units);
   return cost > Math.min(...costs) - 0.02 && cost < Math.max(...costs) + 0.02;
 }
@@ -90,27 +89,12 @@ function isWithinPrices(cost: number, units: number, prices: Prices): boolean {
  * What had been done and paid before the days for which work is recorded now. Hours that are corrected belong to the same days
  * as those that were there, so all of them are priced anew, back to when something else about the work had changed.
  */
-function paidForOtherDays(earlier: Schedule, { activityId, actualQty, actualCost, workMarks }: Assignment, end: Time) {
-  const date = workedUntil(earlier, findActivity(earlier.activities, activityId));
-  if (date !== null && date < end) return { date, qty: actualQty, cost: actualCost };
-  const mark = workMarks?.findLast(({ qty }) => qty <= actualQty);
-  return mark ?? { date: Number.NEGATIVE_INFINITY, qty: 0, cost: 0 };
-}
-
-/** What a unit costs on average that is used between two times; without any work between these, all that led there tells it. */
-function priceOfDays(
-  schedule: Schedule,
-  activity: Activity,
-  assignment: Assignment,
-  [from, to]: Period,
-  prices: Prices,
-): number {
-  const span = spanBetween(schedule, activity, activity.actualStart!, to);
-  const count = workCount(clockOf(schedule, activity, assignment), activity, span.from, 0);
-  const work = alongWork(1, span, count, distributionById(schedule, assignment.curveId));
-  const costs = atPrices(work, prices);
-  const before = work.by(from);
-  return before < 1 ? (costs.amount - costs.by(from)) / (1 - before) : costs.amount;
+function paidForOtherDays(earlier: Schedule, before: Assignment, end: Time, prices: Prices): WorkMark {
+  const { activityId, actualQty: qty, actualCost: cost, workMarks = [] } = before;
+  const date = workedUntil(earlier, findActivity(earlier.activities, activityId)) ?? Number.NEGATIVE_INFINITY;
+  const mark = workMarks.findLast((one) => one.qty <= qty) ?? { date: Number.NEGATIVE_INFINITY, qty: 0, cost: 0 };
+  const isForSameDays = date >= end && isWithinPrices({ actualQty: mark.qty, actualCost: mark.cost }, before, prices);
+  return isForSameDays ? mark : { date, qty, cost };
 }
 
 /**

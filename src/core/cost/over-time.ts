@@ -156,6 +156,13 @@ export function plannedOverTime(
   return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
 }
 
+/** When a single unit is used that is worked off evenly on an assignment, or by its curve, from one time to another. */
+export function workedOverTime(schedule: Schedule, activity: Activity, item: Assignment, from: Time, to: Time): Use {
+  const span = spanBetween(schedule, activity, from, to);
+  const count = workCount(clockOf(schedule, activity, item), activity, span.from, 0);
+  return alongWork(1, span, count, distributionById(schedule, item.curveId));
+}
+
 /** What decides when amounts are used. */
 interface Spending {
   activity: Activity;
@@ -168,8 +175,7 @@ interface Spending {
   prices?: Prices | null;
 }
 
-/** The clock by which an assignment is worked on. */
-export function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
+function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
   return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity));
 }
 

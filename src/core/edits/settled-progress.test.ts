@@ -85,9 +85,27 @@ describe('work that is done costs what its days cost', () => {
     ['as planned', 80, {}, [400, 160]],
     // Of its units, most were planned for the days after the price rises.
     ['with a curve', 60, { curveId: 'std-back' }, [240, 320]],
-    ['at a cost that somebody has entered', 80, { remainingCost: 500 }, [400, 100]],
+    ['at a price for the whole', 80, { remainingCost: 500 }, [400, 100]],
+    ['but not at a cost that somebody has entered', 80, { remainingCost: 1000 }, [800, 200]],
   ])('%s', (_, percent, special, costs) => {
     expect(costsAfter(percent, special)).toEqual(costs);
+  });
+
+  test.each<[string, Partial<Assignment>, number]>([
+    // Of the four days, one was dear.
+    ['are priced with the others of these days', {}, 500],
+    ['leave alone what was paid otherwise', { actualCost: 3000 }, 3100],
+    [
+      'leave alone what was paid until something changed',
+      { workMarks: [{ date: at('2026-03-11'), qty: 24, cost: 300 }] },
+      540,
+    ],
+  ])('hours that are corrected %s', (_, special, cost) => {
+    const done = { status: 'complete', actualStart: week.start, actualFinish: at('2026-03-12 17:00') } as const;
+    const crew = exampleAssignment('A', 'crew', { actualQty: 32, actualCost: 400, ...special });
+    const before = exampleProject({ A: done }, [], { resources: [dearer], assignments: [crew] });
+    const typed = { ...crew, ...{ actualQty: 40, actualCost: crew.actualCost + 100 } };
+    expect(withSettledProgress(before, { ...before, assignments: [typed] }).assignments[0].actualCost).toBe(cost);
   });
 });
 
