@@ -60,11 +60,17 @@ export function paidByDay(earlier: Schedule, was: Assignment, schedule: Schedule
     if (!isWithinPrices(before, assignment, prices)) return assignment;
     const paid = paidForOtherDays(earlier, before, end, prices);
     const price = averagePrice(workedOverTime(schedule, activity, assignment, start, end), paid.date, prices);
-    const actualCost = roundTo(paid.cost + (assignment.actualQty - paid.qty) * price, 2);
+    const rest = costOfDaysLeft(earlier, before, assignment, prices);
+    // What was planned by period is not done evenly.
+    const isByPeriod = before.buckets !== undefined && rest !== null;
+    const spent = isByPeriod
+      ? before.actualCost + before.remainingCost - rest
+      : paid.cost + (assignment.actualQty - paid.qty) * price;
+    const actualCost = roundTo(spent, 2);
     const { doneBefore } = assignment;
     return withFields(assignment, {
       actualCost,
-      remainingCost: costOfDaysLeft(earlier, before, assignment, prices) ?? assignment.remainingCost,
+      remainingCost: rest ?? assignment.remainingCost,
       ...(doneBefore?.qty === assignment.actualQty && { doneBefore: { ...doneBefore, cost: actualCost } }),
     });
   });
