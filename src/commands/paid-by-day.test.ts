@@ -77,6 +77,17 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'by fewer hours than its duration had',
+    [72, 3920],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      type('rd', 5);
+      type('actualFinish', at('2026-03-12 17:00'));
+      typeUnits('actual', 72);
+    },
+  ],
+  [
     'by hours, once the rest has another price',
     [360, 19_840],
     () => {

@@ -34,7 +34,7 @@ export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Sche
 }
 
 /**
- * A project in which the work that has been done since an earlier one costs what the days cost on which it was done, where prices
+ * A project in which the work that was recorded since an earlier one costs what the days cost on which it was done, where prices
  * change over time. What was paid for the days before stays, and so does a cost that nobody has worked out from these prices.
  */
 export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule): Schedule {
@@ -51,14 +51,18 @@ export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule): Schedu
 /** The same of a single assignment, which may have another id than in the earlier project. */
 export function paidByDay(earlier: Schedule, was: Assignment, schedule: Schedule, now: Assignment): Assignment {
   const prices = pricesOf(earlier, was);
-  if (!prices?.holder.rates?.length || now.actualQty <= was.actualQty) return now;
+  if (!prices?.holder.rates?.length || now.actualQty === was.actualQty) return now;
   const activity = findActivity(schedule.activities, now.activityId);
   const end = workedUntil(schedule, activity);
   if (activity?.actualStart == null || end === null) return now;
+  const reached = workedUntil(earlier, findActivity(earlier.activities, was.activityId)) ?? Number.NEGATIVE_INFINITY;
+  // Progress that is taken back gives back its part of what was paid.
+  if (now.actualQty < was.actualQty && reached !== end) return now;
   const [before, start] = [withUse(was, -costOfUseIn(earlier, was)), activity.actualStart];
   return besideUse(schedule, now, (assignment) => {
     if (!isWithinPrices(before, assignment, prices)) return assignment;
-    const paid = paidForOtherDays(earlier, before, end, prices);
+    const done = { date: reached, qty: before.actualQty, cost: before.actualCost };
+    const paid = reached < end ? done : (paidForOtherDays(before, assignment, prices) ?? done);
     const price = averagePrice(workedOverTime(schedule, activity, assignment, start, end), paid.date, prices);
     const rest = costOfDaysLeft(earlier, before, assignment, prices);
     // What was planned by period is not done evenly.
@@ -92,15 +96,17 @@ function isWithinPrices(then: Paid, now: Paid, prices: Prices): boolean {
 }
 
 /**
- * What had been done and paid before the days for which work is recorded now. Hours that are corrected belong to the same days
- * as those that were there, so all of them are priced anew, back to when something else about the work had changed.
+ * What had been done and paid before some days for which other hours are recorded now. These are priced anew with all that were
+ * there, back to when something else about the work had changed. Null if somebody has entered what they cost.
  */
-function paidForOtherDays(earlier: Schedule, before: Assignment, end: Time, prices: Prices): WorkMark {
-  const { activityId, actualQty: qty, actualCost: cost, workMarks = [] } = before;
-  const date = workedUntil(earlier, findActivity(earlier.activities, activityId)) ?? Number.NEGATIVE_INFINITY;
-  const mark = workMarks.findLast((one) => one.qty <= qty) ?? { date: Number.NEGATIVE_INFINITY, qty: 0, cost: 0 };
-  const isForSameDays = date >= end && isWithinPrices({ actualQty: mark.qty, actualCost: mark.cost }, before, prices);
-  return isForSameDays ? mark : { date, qty, cost };
+function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices): WorkMark | null {
+  const most = Math.min(before.actualQty, now.actualQty);
+  const mark = before.workMarks?.findLast(({ qty }) => qty <= most) ?? {
+    date: Number.NEGATIVE_INFINITY,
+    qty: 0,
+    cost: 0,
+  };
+  return isWithinPrices({ actualQty: mark.qty, actualCost: mark.cost }, before, prices) ? mark : null;
 }
 
 /**

@@ -61,7 +61,7 @@ function isEntered(task: Activity, assignment: Assignment): boolean {
   return !goesAlong(task, unitsOf(assignment));
 }
 
-/** Less work than was recorded costs what that had. */
+/** Of less work than was recorded, what the last of it had cost is not to be paid any more. */
 function allDone(schedule: Schedule, assignment: Assignment): Assignment {
   return besideUse(schedule, assignment, (units) => {
     const { budgetQty, actualQty, actualCost, remainingCost } = units;
