@@ -4,7 +4,7 @@ import { recalculateAssignmentCosts } from '../../core/cost/costs-by-date';
 import { handedOver, withAssignments } from '../../core/edits/assigning';
 import { deleteResource } from '../../core/edits/resources';
 import type { Activity } from '../../core/schedule/activity';
-import { exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
 import { byId, findActivityByCode } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -233,6 +233,7 @@ describe('beside a file of P6', () => {
   });
   const half = { status: 'in-progress', percentComplete: 50, remainingDurationHours: 20 } as const;
   const begun = work('Dig', 'Mason', 100, { actualQty: 50, remainingQty: 50 });
+  const twoWeeks = { originalDurationHours: 80, start: at('2026-03-02 08:00'), finish: at('2026-03-13 17:00') };
 
   test.each<[string, Schedule, () => void, Schedule, string[]]>([
     [
@@ -275,6 +276,20 @@ describe('beside a file of P6', () => {
         Dig: { ...half, percentComplete: 80, remainingDurationHours: 8 },
       }),
       ['Dig, Mason: 100 h 5000, done 80 h 4300'],
+    ],
+    [
+      'hours cost what the days do on which they were worked, where prices change over time',
+      issue([work('Dig', 'Mason', 80)], { Dig: { ...twoWeeks, remainingDurationHours: 80 } }),
+      () =>
+        set((schedule) => {
+          const rates = [{ from: at('2026-03-09'), pricePerUnit: 60 }];
+          const resources = schedule.resources.map((one) => ({ ...one, pricePerUnit: 50, rates }));
+          return recalculateAssignmentCosts({ ...schedule, resources }).schedule;
+        }),
+      issue([work('Dig', 'Mason', 80, { actualQty: 40, remainingQty: 40 })], {
+        Dig: { ...half, ...twoWeeks, remainingDurationHours: 40, actualStart: twoWeeks.start },
+      }),
+      ['Dig, Mason: 80 h 4400, done 40 h 2000'],
     ],
     [
       'whoever was taken off stays away, and his work with those who have come for it',

@@ -123,7 +123,7 @@ test('once work has begun, another price holds for what is left: what was paid s
 
   // Nor does it when a figure is put right afterwards.
   const dearer = withRateType(schedule, begun, 2);
-  expect(withQuantity(schedule, dearer, 'actual', 184)).toMatchObject({ ...costs, actualCost: 9200 });
+  expect(withQuantity(schedule, dearer, 'actual', 184)).toMatchObject({ ...costs, actualCost: 9400 });
   expect(withQuantity(schedule, dearer, 'budget', 710)).toMatchObject({ ...costs, budgetCost: 35_500 });
   const planned = setAssignmentBuckets({ ...schedule, assignments: [dearer] }, 'w', [
     { start: 0, finish: 1, qty: 528 },
@@ -133,6 +133,24 @@ test('once work has begun, another price holds for what is left: what was paid s
     const resources = [{ ...crews, ...price }];
     expect(recalculateAssignmentCosts({ ...schedule, resources }).schedule.assignments).toMatchObject([costs]);
   }
+});
+
+test.each([
+  [60, 3200],
+  [30, 1500],
+  [90, 5200],
+])('once the price of work has changed, %d hours of it have cost %d', (hours, cost) => {
+  const done = { actualQty: 80, actualCost: 4400, remainingQty: 20, remainingCost: 1600 };
+  const crews = { ...crew, pricePerUnit: 80, costPerUse: 500 };
+  const started = exampleProject({ A: { status: 'in-progress' } }, [], { resources: [crews] });
+  const marked = {
+    ...done,
+    actualCost: 4900,
+    budgetQty: 40,
+    budgetCost: 2500,
+    workMarks: [{ date: 0, qty: 40, cost: 2500 }],
+  };
+  expect(withQuantity(started, work(marked), 'actual', hours).actualCost).toBe(cost + 500);
 });
 
 test('the rest of work under way costs the price of the data date, whoever comes to do it', () => {

@@ -57,7 +57,7 @@ export function withPricedUnits(
   quantity: number,
 ): Assignment {
   const cost = isPriced(schedule, assignment) && {
-    [`${part}Cost`]: roundTo(quantity * unitPrice(schedule, assignment, part), 2),
+    [`${part}Cost`]: roundTo(costOfUnits(schedule, assignment, part, quantity), 2),
   };
   const changed = withFields(assignment, { [`${part}Qty`]: quantity, ...cost });
   return part === 'remaining' && quantity !== assignment.remainingQty ? withoutBuckets(changed) : changed;
@@ -83,11 +83,26 @@ export function withQuantityGiven(
     : withQuantity(schedule, assignment, part, quantity);
 }
 
-/** What each unit costs. Where another price does not hold any more, that is what it did: the price may be another by now. */
-function unitPrice(schedule: Schedule, assignment: Assignment, part: AssignmentPart): number {
+function costOfUnits(schedule: Schedule, assignment: Assignment, part: AssignmentPart, quantity: number): number {
   const [units, cost] = [assignment[`${part}Qty`], assignment[`${part}Cost`]];
+  // Where another price does not hold any more, units cost what they did: the price may be another by now.
   const isKept = units !== 0 && cost !== 0 && !openParts(schedule, assignment).includes(part);
-  return isKept ? cost / units : currentPrice(schedule, assignment, part);
+  if (!isKept) return quantity * currentPrice(schedule, assignment, part);
+  return part === 'actual' ? costOfWorkDone(assignment, quantity) : (quantity * cost) / units;
+}
+
+/**
+ * What another amount of work costs than was recorded. More costs what was paid, and beside that as much as what is left. Of less,
+ * the last units are gone, which may have had another price than those before them.
+ */
+export function costOfWorkDone(assignment: Assignment, quantity: number): number {
+  const { actualQty, actualCost, remainingQty, remainingCost, workMarks = [] } = assignment;
+  const known = [...workMarks.filter(({ qty }) => qty > 0 && qty < actualQty), { qty: actualQty, cost: actualCost }];
+  const next = known.find(({ qty }) => qty >= quantity) ?? known.at(-1)!;
+  const last = known.findLast(({ qty }) => qty < next.qty) ?? { qty: 0, cost: 0 };
+  const isOfRest = quantity > actualQty && remainingQty !== 0 && remainingCost !== 0;
+  const price = isOfRest ? remainingCost / remainingQty : (next.cost - last.cost) / (next.qty - last.qty);
+  return next.cost + (quantity - next.qty) * price;
 }
 
 /**

@@ -56,12 +56,17 @@ export function besideUse(
 /** An assignment whose use costs more by an amount. */
 export function withUse(assignment: Assignment, amount: number, isSpent = isRecorded(assignment)): Assignment {
   if (amount === 0) return assignment;
-  const { budgetCost, actualCost, remainingCost, doneBefore } = assignment;
+  const { budgetCost, actualCost, remainingCost, doneBefore, workMarks } = assignment;
   const more = (cost: number) => roundTo(cost + amount, 2);
+  const marked = workMarks?.map((mark) => (mark.qty === 0 ? mark : { ...mark, cost: more(mark.cost) }));
   return withSettings(assignment, {
     budgetCost: more(budgetCost),
     ...(isSpent
-      ? { actualCost: more(actualCost), doneBefore: doneBefore && { ...doneBefore, cost: more(doneBefore.cost) } }
+      ? {
+          actualCost: more(actualCost),
+          doneBefore: doneBefore && { ...doneBefore, cost: more(doneBefore.cost) },
+          workMarks: marked,
+        }
       : { remainingCost: more(remainingCost) }),
   });
 }

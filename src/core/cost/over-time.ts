@@ -156,6 +156,13 @@ export function plannedOverTime(
   return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
 }
 
+/** When a single unit is used that is worked off evenly on an assignment, or by its curve, from one time to another. */
+export function workedOverTime(schedule: Schedule, activity: Activity, item: Assignment, from: Time, to: Time): Use {
+  const span = spanBetween(schedule, activity, from, to);
+  const count = workCount(clockOf(schedule, activity, item), activity, span.from, 0);
+  return alongWork(1, span, count, distributionById(schedule, item.curveId));
+}
+
 /** What decides when amounts are used. */
 interface Spending {
   activity: Activity;
@@ -292,9 +299,11 @@ function usesOf(
       ? parts.map((part) => alongWork((whole * part.units) / units, part, count, curve))
       : [alongWork(whole, span, count, curve)];
   if (measure === 'cost' && units !== 0 && prices?.holder.rates?.length) {
-    const priced = along(units).map((use) => atPrices(use, prices));
-    // A cost that somebody entered is not that of the days.
-    if (Math.abs(sum(priced.map((use) => use.amount)) - cost) < 0.01 * (1 + priced.length)) return priced;
+    const atPricesOfDays = (whole: number) => along(whole).map((use) => atPrices(use, prices));
+    const costOfDays = sum(atPricesOfDays(units).map((use) => use.amount));
+    // A cost that somebody entered is not that of the days. Percentages are rounded, and so is when work was done by them.
+    const isOfDays = costOfDays !== 0 && Math.abs(costOfDays - cost) <= 0.02 + Math.abs(cost) / 1000;
+    if (isOfDays) return atPricesOfDays((units * cost) / costOfDays);
   }
   return along(amount);
 }

@@ -148,9 +148,14 @@ export function pricesOf({ resources, roles }: Schedule, assignment: Assignment)
 }
 
 /** Whether units ever cost anything. */
-export function hasPrice({ holder, level }: Prices): boolean {
-  const times = [Number.NEGATIVE_INFINITY, ...(holder.rates ?? []).map(({ from }) => from)];
-  return times.some((time) => priceAt(holder, time, level) !== 0);
+export function hasPrice(prices: Prices): boolean {
+  return pricesOverTime(prices).some((price) => price !== 0);
+}
+
+/** What a unit costs at first, and from each date on at which that changes. */
+export function pricesOverTime({ holder, level }: Prices): number[] {
+  const times = [Number.NEGATIVE_INFINITY, ...datedRates(holder).map(({ from }) => from)];
+  return times.map((time) => priceAt(holder, time, level));
 }
 
 export function hasUnits({ budgetQty, actualQty, remainingQty }: Assignment): boolean {

@@ -5,7 +5,6 @@ import { whereCalendarReaches } from '../calendar/work-clock';
 import { workHoursBetween } from '../calendar/work-time';
 import { currentPrice, withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
-import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, durationTypeOf, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -79,7 +78,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
       else next = goneAlong(after, atFirst, now, open);
     }
     const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
-    next = withUse(paidByDay(begun, first, next), use, isUsed || isRecorded(next));
+    next = withUse(next, use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
   }
 }

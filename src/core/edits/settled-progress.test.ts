@@ -71,6 +71,8 @@ test.each<[string, Partial<Activity>, Partial<Activity>, Partial<Assignment>, ob
 describe('work that is done costs what its days cost', () => {
   const dearer = exampleResource('crew', { pricePerUnit: 10, rates: [{ from: at('2026-03-12'), pricePerUnit: 20 }] });
   const week = { start: at('2026-03-09 08:00'), finish: at('2026-03-13 17:00') };
+  const days = ['2026-03-09', '2026-03-12', '2026-03-14'].map(at);
+  const planned = [8, 32].map((qty, place) => ({ start: days[place], finish: days[place + 1], qty }));
   const costsAfter = (percentComplete: number, special: Partial<Assignment>) => {
     const crew = exampleAssignment('A', 'crew', { budgetQty: 40, remainingQty: 40, ...special });
     const project = exampleProject({ A: week }, [], { resources: [dearer], assignments: [crew] });
@@ -85,9 +87,28 @@ describe('work that is done costs what its days cost', () => {
     ['as planned', 80, {}, [400, 160]],
     // Of its units, most were planned for the days after the price rises.
     ['with a curve', 60, { curveId: 'std-back' }, [240, 320]],
-    ['at a cost that somebody has entered', 80, { remainingCost: 500 }, [400, 100]],
+    ['as planned by period', 80, { buckets: planned }, [400, 320]],
+    ['at a price for the whole', 80, { remainingCost: 500 }, [400, 100]],
+    ['but not at a cost that somebody has entered', 80, { remainingCost: 1000 }, [800, 200]],
   ])('%s', (_, percent, special, costs) => {
     expect(costsAfter(percent, special)).toEqual(costs);
+  });
+
+  test.each<[string, Partial<Assignment>, number]>([
+    // Of the four days, one was dear.
+    ['are priced with the others of these days', {}, 500],
+    ['leave alone what was paid otherwise', { actualCost: 3000 }, 3100],
+    [
+      'leave alone what was paid until something changed',
+      { workMarks: [{ date: at('2026-03-11'), qty: 24, cost: 300 }] },
+      540,
+    ],
+  ])('hours that are corrected %s', (_, special, cost) => {
+    const done = { status: 'complete', actualStart: week.start, actualFinish: at('2026-03-12 17:00') } as const;
+    const crew = exampleAssignment('A', 'crew', { actualQty: 32, actualCost: 400, ...special });
+    const before = exampleProject({ A: done }, [], { resources: [dearer], assignments: [crew] });
+    const typed = { ...crew, ...{ actualQty: 40, actualCost: crew.actualCost + 100 } };
+    expect(withSettledProgress(before, { ...before, assignments: [typed] }).assignments[0].actualCost).toBe(cost);
   });
 });
 

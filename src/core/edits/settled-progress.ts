@@ -1,5 +1,6 @@
 import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
+import { withWorkPaidByDay } from '../cost/costs-by-date';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import { byId, placeOfAssignment } from '../schedule/lookups';
@@ -32,10 +33,10 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
     if (settled !== now) changed.set(place, settled);
   }
   const { booked } = edit;
-  if (changed.size + booked.size === 0) return after;
+  if (changed.size + booked.size === 0) return withWorkPaidByDay(begun, after);
   const activities = [...after.activities];
   for (const [place, one] of changed) activities[place] = one;
-  return { ...after, activities, assignments: withBooked(after.assignments, booked) };
+  return withWorkPaidByDay(begun, { ...after, activities, assignments: withBooked(after.assignments, booked) });
 }
 
 /** The assignments with what was booked on some of them. Of those that go, nothing is left. */

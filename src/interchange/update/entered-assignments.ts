@@ -3,11 +3,12 @@ import { freeId } from '../../basics/ids';
 import { sum } from '../../basics/numbers';
 import { haveSame, sameJson, withSettings } from '../../basics/unchanged';
 import { assignmentParts, repriced } from '../../core/cost/assignment-costs';
+import { paidByDay } from '../../core/cost/costs-by-date';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import type { Renames } from '../../core/merged-projects/repointed';
 import { assignmentsOf } from '../../core/schedule/activity-records';
 import { doneSoFar } from '../../core/schedule/along-duration';
-import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
+import { byId, findActivity, findAssignment, isFromMsProject } from '../../core/schedule/lookups';
 import { assignmentFields } from '../../core/schedule/resource-fields';
 import { type Assignment, hasLeft, type Resource, withoutBuckets } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -29,7 +30,8 @@ const optionalIds = [
  */
 export function enteredAssignments(versions: Versions, resources: Resource[]): Assignment[] {
   const { older, own, to } = versions;
-  const newer = withNewWorkPriced({ ...versions, newer: withBudgetsOfHere(versions) }, resources);
+  const newWork = withNewWorkPriced({ ...versions, newer: withBudgetsOfHere(versions) }, resources);
+  const newer = { ...newWork, resources };
   const held = heldFields<Assignment>(assignmentFields, newer).filter((field) => !field.endsWith('Cost'));
   const fields: Fields = [...held, 'doneBefore', 'workMarks'];
   const moved = (assignment: Assignment) => {
@@ -44,7 +46,7 @@ export function enteredAssignments(versions: Versions, resources: Resource[]): A
     return next;
   };
   const settle = (before: Assignment | undefined, now: Assignment, mine: Assignment) =>
-    settledAssignment(newer, fields, before, now, mine);
+    settledAssignment({ newer, own }, fields, before, now, mine);
 
   const updated = new Map<string, Assignment | undefined>();
   const added: Assignment[] = [];
@@ -140,7 +142,7 @@ const hours = ['budgetQty', 'actualQty', 'remainingQty'] as const;
 const costFields = ['budgetCost', 'actualCost', 'remainingCost'] as const;
 
 function settledAssignment(
-  newer: Schedule,
+  { newer, own }: Pick<Versions, 'newer' | 'own'>,
   fields: Fields,
   before: Assignment | undefined,
   now: Assignment,
@@ -151,7 +153,10 @@ function settledAssignment(
   if (isAsBefore && hasLeft(mine)) return mine;
   const others = fields.filter((field) => now[field] !== mine[field]);
   const entered = settledFields<Assignment, keyof Assignment>(others, before, now, mine);
-  return goingOnFrom(newer, withSettings({ ...now, ...settledCosts(before, now, mine) }, entered));
+  const costs = settledCosts(before, now, mine);
+  const next = withSettings({ ...now, ...costs }, entered);
+  const here = costs.actualCost === undefined ? undefined : findAssignment(own.assignments, mine.id);
+  return goingOnFrom(newer, here ? paidByDay(own, here, newer, next) : next);
 }
 
 /** An updated assignment, whose work goes on from what the newer issue says is done: by its plan, where this still adds up. */

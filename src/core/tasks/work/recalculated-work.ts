@@ -1,6 +1,6 @@
 import { roundTo } from '../../../basics/numbers';
 import { withList } from '../../../basics/unchanged';
-import { withWork } from '../../cost/assignment-costs';
+import { costOfWorkDone, withWork } from '../../cost/assignment-costs';
 import { besideUse } from '../../cost/cost-of-use';
 import { patchActivity } from '../../edits/change-activities';
 import { withWorkOver } from '../../edits/work-over-duration';
@@ -61,11 +61,11 @@ function isEntered(task: Activity, assignment: Assignment): boolean {
   return !goesAlong(task, unitsOf(assignment));
 }
 
-/** Less work than was recorded costs its part of that. */
+/** Of less work than was recorded, what the last of it had cost is not to be paid any more. */
 function allDone(schedule: Schedule, assignment: Assignment): Assignment {
   return besideUse(schedule, assignment, (units) => {
     const { budgetQty, actualQty, actualCost, remainingCost } = units;
-    const cost = budgetQty < actualQty ? (actualCost * budgetQty) / actualQty : actualCost + remainingCost;
+    const cost = budgetQty < actualQty ? costOfWorkDone(units, budgetQty) : actualCost + remainingCost;
     return { ...units, actualQty: budgetQty, remainingQty: 0, actualCost: roundTo(cost, 2), remainingCost: 0 };
   });
 }

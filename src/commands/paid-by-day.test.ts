@@ -1,0 +1,106 @@
+import { expect, test, vi } from 'vitest';
+import { withQuantityGiven } from '../core/cost/assignment-costs';
+import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
+import { dataDateOn } from '../core/edits/data-date';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
+import { changeResource } from '../core/tasks/resources/change-resource';
+import { configStore } from '../state/config-store';
+import { projectStore } from '../state/project-store';
+import { editCell } from './activities/cells';
+import { moveStatusDate } from './move-data-date';
+import { runSchedule } from './run-schedule';
+import { editTaskCell } from './tasks/edit-cell';
+import { updateProgress } from './update-progress';
+
+vi.stubGlobal('document', { hidden: true });
+
+const state = projectStore.getState;
+
+/** A crew at 50 an hour is to do some work from 2 March 2026 on. It costs 60 from a day on that is known before. */
+function openIn(mode: 'p6' | 'msp', days: number, dearerFrom?: string, before: Record<string, { hours: number }> = {}) {
+  configStore.setState({ config: { ...configStore.getState().config, mode } });
+  projectStore.setState({ inProjectLayout: mode === 'msp' });
+  const [hours, dataDate] = [days * 8, at('2026-03-02 08:00')];
+  const rates = dearerFrom ? [{ from: at(dearerFrom), pricePerUnit: 60 }] : [];
+  const work = { budgetQty: hours, remainingQty: hours, budgetCost: hours * 50, remainingCost: hours * 50 };
+  state().setSchedule(
+    exampleProject(
+      { ...before, Works: { hours } },
+      Object.keys(before).map((code) => `${code} FS Works`),
+      {
+        ...{ dataDate, plannedStart: dataDate, ...(mode === 'msp' && { noStatusDate: true }) },
+        resources: [exampleResource('Crew', { pricePerUnit: 50, rates })],
+        assignments: [exampleAssignment('Works', 'Crew', work)],
+      },
+    ),
+  );
+  runSchedule();
+}
+
+const type = (column: string, value: number) => editCell('id-Works', column, value);
+const typeUnits = (part: 'actual' | 'remaining', units: number) => {
+  const [work] = state().schedule!.assignments;
+  state().upsertAssignment(withQuantityGiven(state().schedule!, work, part, units));
+};
+
+test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
+  [
+    'by an actual finish that comes early',
+    [8, 400],
+    () => {
+      openIn('msp', 2, '2026-03-23');
+      const cell = (key: 'actualStart' | 'actualFinish') => () => editTaskCell('id-Works', key, '02/03/26');
+      for (const edit of [() => moveStatusDate(at('2026-04-24 17:00')), cell('actualStart'), cell('actualFinish')]) {
+        edit();
+        runSchedule();
+      }
+    },
+  ],
+  [
+    'as planned, on later days than it was priced for',
+    [80, 4800],
+    () => {
+      openIn('p6', 10, '2026-04-01', { Piling: { hours: 160 } });
+      editCell('id-Piling', 'od', 22);
+      runSchedule();
+      updateProgress(at('2026-05-01'), undefined, () => {}, dataDateOn);
+    },
+  ],
+  [
+    'by dates, and then by hours for the same days',
+    [56, 2960],
+    () => {
+      openIn('p6', 2, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      type('actualFinish', at('2026-03-10 17:00'));
+      typeUnits('actual', 56);
+    },
+  ],
+  [
+    'by fewer hours than its duration had',
+    [72, 3920],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      type('rd', 5);
+      type('actualFinish', at('2026-03-12 17:00'));
+      typeUnits('actual', 72);
+    },
+  ],
+  [
+    'by hours, once the rest has another price',
+    [360, 19_840],
+    () => {
+      openIn('p6', 88);
+      updateProgress(at('2026-04-01'), undefined, () => {}, dataDateOn);
+      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
+      state().commit(recalculateAssignmentCosts(dearer).schedule, 'Recalculate assignment costs');
+      typeUnits('actual', 360);
+      typeUnits('remaining', 344);
+    },
+  ],
+])('work that is recorded %s costs what its days do', (_how, hoursAndCost, tell) => {
+  tell();
+  const { assignments } = state().schedule!;
+  expect(assignments.flatMap(({ actualQty, actualCost }) => [actualQty, actualCost])).toEqual(hoursAndCost);
+});
