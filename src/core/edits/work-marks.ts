@@ -32,7 +32,7 @@ export function withWorkMarks(begun: Schedule, after: Schedule, before = begun):
     const was = beside?.id === one.id ? beside : findAssignment(begun.assignments, one.id);
     // What the edit itself says of its marks holds, as where the whole project is moved.
     const known = before === begun ? was : findAssignment(before.assignments, one.id);
-    if (one.workMarks !== known?.workMarks) return one;
+    if (!sameJson(one.workMarks, known?.workMarks)) return one;
     const marks = marksAfter(begun, after, was, one);
     const workMarks = marks && corrected(marks, one);
     return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
