@@ -100,15 +100,15 @@ export function hasDelays({ activities }: Schedule): boolean {
 }
 
 /**
- * A project that was scheduled and levelled once more, which is still known to be levelled: where nothing is delayed any more,
- * what was before keeps a delay of no hours.
+ * A project that was scheduled and levelled once more. What is no longer delayed keeps a delay of no hours, by which the project
+ * is still known to be levelled.
  */
 export function stillLeveled(before: Schedule, leveled: Schedule): Schedule {
-  if (!isLeveled(before) || isLeveled(leveled)) return leveled;
-  const activities = leveled.activities.map((activity, place) =>
-    before.activities[place].leveledDelayHours == null ? activity : { ...activity, leveledDelayHours: 0 },
-  );
-  return { ...leveled, activities };
+  const activities = leveled.activities.map((activity, place) => {
+    const wasLeveled = before.activities[place].leveledDelayHours != null;
+    return wasLeveled && activity.leveledDelayHours == null ? { ...activity, leveledDelayHours: 0 } : activity;
+  });
+  return withList(leveled, 'activities', activities);
 }
 
 /** The project without the delays of its last levelling. The dates stay until it is scheduled. */
