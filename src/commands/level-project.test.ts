@@ -1,13 +1,15 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { dayMs, hourMs } from '../basics/time';
 import { withResourceLimit } from '../core/edits/schedule-settings';
-import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import { defaultLevelingOptions } from '../core/schedule/options';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { commitSchedule } from './commit-schedule';
 import { levelProject } from './level-project';
+import { moveStatusDate } from './move-data-date';
 import { runSchedule } from './run-schedule';
+import { editTaskCell } from './tasks/edit-cell';
 import { levelAllTasks } from './tasks/project/leveling';
 
 const crew = { id: 'r', code: 'R', name: 'Crew', type: 'labor', unit: 'h', pricePerUnit: 0 } as const;
@@ -71,6 +73,42 @@ test('in the Project layout, what stays overloaded is told in its words and by t
   await levelAllTasks.run();
   expect(projectStore.getState().status).toMatch(/2 tasks stay overloaded: 2 Activity A, 1 Yard\b/);
 });
+
+test.each<[name: string, days: number, statusDate: string | null, percents: Record<string, number>, dates: string[]]>([
+  ['one by one', 5, null, { Dig: 100, Pave: 100, Plant: 100 }, ['02 to 06', '09 to 13', '16 to 20']],
+  ['up to a week', 5, '2026-03-06', { Dig: 100, Pave: 50 }, ['02 to 06', '09 to -', '- to -']],
+  ['long after', 2, '2026-04-24', { Dig: 100, Pave: 100, Plant: 100 }, ['02 to 03', '04 to 05', '06 to 09']],
+])(
+  'work of a levelled plan is recorded on the days on which its crew was free: %s',
+  (...[, days, date, told, dates]) => {
+    configStore.getState().update({ mode: 'msp' });
+    projectStore.setState({ inProjectLayout: true });
+    onTestFinished(() => projectStore.setState({ inProjectLayout: false }));
+    const hours = days * 8;
+    const tasks = exampleProject({ Dig: { hours }, Pave: { hours }, Plant: { hours } }, [], {
+      dataDate: at('2026-03-02 08:00'),
+      noStatusDate: true,
+      resources: [exampleResource('crew', { maxUnitsPerHour: 1 })],
+      assignments: ['Dig', 'Pave', 'Plant'].map((code) =>
+        exampleAssignment(code, 'crew', { budgetQty: hours, remainingQty: hours }),
+      ),
+    });
+    projectStore.getState().setSchedule(tasks);
+    runSchedule();
+    levelProject();
+    if (date) moveStatusDate(at(date));
+    runSchedule();
+    for (const [code, percent] of Object.entries(told)) {
+      expect(editTaskCell(`id-${code}`, 'pct', String(percent))).toBeNull();
+      runSchedule();
+    }
+    const day = (time: number | null) => (time === null ? '-' : new Date(time).toISOString().slice(8, 10));
+    const { activities } = projectStore.getState().schedule!;
+    expect(activities.map(({ actualStart, actualFinish }) => `${day(actualStart)} to ${day(actualFinish)}`)).toEqual(
+      dates,
+    );
+  },
+);
 
 test('a project that cannot be scheduled is left as it is, with the reason', () => {
   const loop = exampleProject({ A: {}, B: {} }, ['A FS B', 'B FS A'], { resources: [crew] });

@@ -1,6 +1,6 @@
 import { formatDay } from '../basics/dates';
 import { counted } from '../basics/texts';
-import { isLeveled, type LevelingResult, levelResources } from '../core/engine/leveling';
+import { isLeveled, type LevelingResult, levelResources, stillLeveled } from '../core/engine/leveling';
 import type { Activity } from '../core/schedule/activity';
 import type { LevelingOptions } from '../core/schedule/options';
 import { projectStore } from '../state/project-store';
@@ -36,7 +36,7 @@ export function levelProject(
     const result = levelResources(scheduled.schedule, options, undefined, { ...words(), nameOf });
     text = outcome(result);
     report = reportOfRun(project, { ...result, warnings: [...scheduled.warnings, ...result.warnings] });
-    const leveled = withWorkOfRun(project, result.schedule);
+    const leveled = withWorkOfRun(project, stillLeveled(project, result.schedule));
     return options ? { ...leveled, levelingOptions: { ...project.levelingOptions, ...options } } : leveled;
   }, label);
   if (!isDone) return false;

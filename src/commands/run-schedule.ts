@@ -8,7 +8,7 @@ import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { withWorkGoingOn } from '../core/edits/booked-work';
 import { withWorkPutOff } from '../core/edits/earlier-plan';
 import { withWorkMarks } from '../core/edits/work-marks';
-import { isLeveled, type LevelingResult, levelInSteps } from '../core/engine/leveling';
+import { hasDelays, isLeveled, type LevelingResult, levelInSteps, stillLeveled } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
 import { type ScheduleResult, scheduleProject } from '../core/engine/schedule-project';
@@ -149,7 +149,7 @@ function warningsText(count: number): string {
 
 /** Says so where a run has taken back all that was levelled before: by logic, or as it has nothing left to delay. */
 function lostLevelingText(open: Schedule, { schedule: scheduled, wasLeveled }: LeveledRun): string {
-  if (!isLeveled(open) || isLeveled(scheduled)) return '';
+  if (!hasDelays(open) || hasDelays(scheduled)) return '';
   return wasLeveled ? ` The levelling delays no ${words().activity} any more.` : ' The levelling was taken back.';
 }
 
@@ -206,5 +206,6 @@ function* leveledByOptions(project: Schedule, result: ScheduleResult): Steps<Lev
     words(),
   );
   yield 1;
-  return { ...leveled, warnings: result.warnings, wasLeveled: true, levelingWarnings };
+  const schedule = stillLeveled(project, leveled.schedule);
+  return { ...leveled, schedule, warnings: result.warnings, wasLeveled: true, levelingWarnings };
 }

@@ -80,7 +80,14 @@ const linkName: Name = ['link from another project', 'links from other projects'
 
 /** What a field holds as a rule, where that is not nothing. */
 const usual = new Map<string, unknown>(
-  Object.entries({ pctType: 'duration', levelingPriority: 3, priority: 500, taskMode: 'auto', drivesDates: true }),
+  Object.entries({
+    pctType: 'duration',
+    levelingPriority: 3,
+    leveledDelayHours: 0,
+    priority: 500,
+    taskMode: 'auto',
+    drivesDates: true,
+  }),
 );
 
 /** What is not written into an XER file, counted by kind: "2 documents". An activity goes by the noun. */

@@ -1,4 +1,4 @@
-import { isLeveled } from '../core/engine/leveling';
+import { hasDelays } from '../core/engine/leveling';
 import { differenceFrom, type ScheduleDifference, withDifference } from '../core/schedule/difference';
 import type { Schedule } from '../core/schedule/schedule';
 import { type Amendment, amended } from './amendments';
@@ -95,7 +95,7 @@ export function historyAfterRun(
   scheduled: Schedule,
 ): { past?: HistoryEntry[]; future?: HistoryEntry[] } {
   const { schedule, past, scheduleDirty } = state;
-  if (!schedule || scheduleDirty || !isLeveled(schedule) || isLeveled(scheduled)) return {};
+  if (!schedule || scheduleDirty || !hasDelays(schedule) || hasDelays(scheduled)) return {};
   return { past: recorded(past, schedule, 'Schedule by logic', { scheduleDirty }), future: [] };
 }
 

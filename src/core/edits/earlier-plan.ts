@@ -4,7 +4,7 @@ import { remembered } from '../../basics/remembered';
 import { earliest, type Time } from '../../basics/time';
 import { type Settings, sameJson } from '../../basics/unchanged';
 import { previousWorkEnd } from '../calendar/work-time';
-import { isLeveled, levelResources } from '../engine/leveling';
+import { isLeveled, levelResources, stillLeveled } from '../engine/leveling';
 import { waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
@@ -313,7 +313,7 @@ const withRestOfThen = remembered((schedule: Schedule): Schedule => {
 export function rescheduled(project: Schedule): Schedule {
   const { schedule } = scheduleProject(project);
   const staysLeveled = project.scheduleOptions?.levelWhenScheduling || isLeveled(project);
-  return staysLeveled ? levelResources(schedule).schedule : schedule;
+  return staysLeveled ? stillLeveled(project, levelResources(schedule).schedule) : schedule;
 }
 
 function withOldDataDates(schedule: Schedule): Schedule {

@@ -60,6 +60,7 @@ function leveled(
 }
 
 const mandatory: Activity['constraint'] = { type: 'mandatory-start', date: at('2026-03-09 08:00') };
+const wednesday: Activity['constraint'] = { type: 'mandatory-start', date: at('2026-03-11 08:00') };
 const done: Partial<Activity> = {
   status: 'complete',
   actualStart: at('2026-03-02 08:00'),
@@ -186,6 +187,30 @@ test('what has begun or is held by a date does not move, but is named when it as
     expect(result).toMatchObject({ delayed: 0, overloaded: ['Z'] });
     expect(result.warnings[0]).toMatch(/^1 activity stays overloaded: Z\. .* does not move\.$/);
   }
+});
+
+/** "Free" has work for the whole crew for a week, and could begin on Monday, 9 March. */
+test.each<[name: string, day: string, held: Activities[string], work: Partial<Assignment>, links?: string[]]>([
+  ['days of work that is done', '11', { ...done, actualFinish: at('2026-03-10 17:00') }, { actualQty: 448 }],
+  ['what is left of work under way', '13', underWay, { remainingQty: 64 }, ['Before FS Held']],
+  ['a mandatory date', '12', { hours: 8, constraint: wednesday }, { remainingQty: 64 }],
+  [
+    'the day that a rounded percentage exceeds',
+    '10',
+    { ...underWay, remainingDurationHours: 8.0008 },
+    { remainingQty: 64.0064 },
+  ],
+])('work finds its place after %s', (_name, day, held, heldWork, links = []) => {
+  const [free, other] = work({ Free: 320, Held: 0 });
+  const assignments = [free, { ...other, ...heldWork }];
+  const { starts, overloaded } = leveled(
+    { Free: {}, Before: { hours: 24 }, Held: held },
+    links,
+    {},
+    {},
+    { assignments },
+  );
+  expect([starts[0], overloaded]).toEqual([`Free 03-${day}T08`, []]);
 });
 
 test('a task that was given more days by hand than it has work spreads it over them', () => {

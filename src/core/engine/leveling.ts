@@ -17,7 +17,7 @@ import { levelingComparator } from './leveling-order';
 import { boundsStart, buildUnorderedNetwork, hasOpenEnd, isMandatory, type UnorderedNetwork } from './network';
 import { finishOfAll, linkBound, roundHours, startOfWork } from './passes';
 import {
-  addWorkLeft,
+  addWork,
   DayFigures,
   hasLimit,
   hoursByDay,
@@ -89,9 +89,26 @@ export function* levelInSteps(
   return leveler.result(leveler.warnings(settings, words));
 }
 
-/** Whether activities stand where levelling has moved them. */
+/** Whether a project goes by a levelling, even if that delays nothing at the moment. */
 export function isLeveled({ activities }: Schedule): boolean {
   return activities.some(({ leveledDelayHours }) => leveledDelayHours != null);
+}
+
+/** Whether activities stand where levelling has moved them. */
+export function hasDelays({ activities }: Schedule): boolean {
+  return activities.some(({ leveledDelayHours }) => leveledDelayHours);
+}
+
+/**
+ * A project that was scheduled and levelled once more. What is no longer delayed keeps a delay of no hours, by which the project
+ * is still known to be levelled.
+ */
+export function stillLeveled(before: Schedule, leveled: Schedule): Schedule {
+  const activities = leveled.activities.map((activity, place) => {
+    const wasLeveled = before.activities[place].leveledDelayHours != null;
+    return wasLeveled && activity.leveledDelayHours == null ? { ...activity, leveledDelayHours: 0 } : activity;
+  });
+  return withList(leveled, 'activities', activities);
 }
 
 /** The project without the delays of its last levelling. The dates stay until it is scheduled. */
@@ -111,6 +128,13 @@ interface Demand {
 
 const noDemands: readonly Demand[] = [];
 
+/** What a resource has done on an activity. */
+interface WorkDone {
+  days: ResourceDays;
+  activity: Activity;
+  assignment: Assignment;
+}
+
 class Leveler implements Places {
   private readonly schedule: Schedule;
   private readonly options: LevelingOptions;
@@ -119,6 +143,7 @@ class Leveler implements Places {
   private readonly keepsFinish: (a: number) => boolean;
   private readonly resources: ReadonlyMap<string, ResourceDays>;
   private readonly demands: readonly (readonly Demand[])[];
+  private readonly workDone: WorkDone[] = [];
   private readonly hours = new Map<WorkClock, DayFigures>();
   /**
    * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
@@ -182,6 +207,7 @@ class Leveler implements Places {
     );
     const rankOf = new Int32Array(order.length);
     for (let rank = 0; rank < order.length; rank++) rankOf[order[rank]] = rank;
+    this.bookHeldWork(order);
 
     const waitingFor = Int32Array.from(activities, (_, a) => links.firstIncoming[a + 1] - links.firstIncoming[a]);
     const isReady = Uint8Array.from(order, (a) => (waitingFor[a] === 0 ? 1 : 0));
@@ -202,13 +228,39 @@ class Leveler implements Places {
     }
   }
 
+  /**
+   * All else has to find its place around what cannot move, and around the days on which its resources have worked already.
+   * Those before a resource has anything left that can be placed are of no interest.
+   */
+  private bookHeldWork(order: readonly number[]): void {
+    const nextWork = new Map<ResourceDays, Time>();
+    for (const a of order) {
+      if (this.demands[a].length === 0) continue;
+      if (this.isHeld(a)) {
+        if (this.lastFullDay(a) !== null) this.overloaded.push(a);
+        this.book(a);
+        continue;
+      }
+      for (const { days } of this.demands[a]) {
+        if (this.start[a] < (nextWork.get(days) ?? Number.POSITIVE_INFINITY)) nextWork.set(days, this.start[a]);
+      }
+    }
+    for (const { days, activity, assignment } of this.workDone) {
+      const end = activity.actualFinish ?? Number.POSITIVE_INFINITY;
+      const next = nextWork.get(days);
+      if (next !== undefined && end > next) addWork('done', days.booked, this.schedule, activity, assignment);
+    }
+  }
+
   private place(a: number): void {
-    const { fixed } = this.network;
     const isHeld = this.isHeld(a);
-    if (fixed[a] || !isHeld) this.followPredecessors(a);
-    if (this.demands[a].length === 0) return;
-    if (!isHeld) this.findRoom(a);
-    else if (this.lastFullDay(a) !== null) this.overloaded.push(a);
+    if (this.network.fixed[a] || !isHeld) this.followPredecessors(a);
+    if (isHeld || this.demands[a].length === 0) return;
+    this.findRoom(a);
+    this.book(a);
+  }
+
+  private book(a: number): void {
     this.eachDay(a, ({ booked }, day, units) => {
       booked.add(day, units);
       return true;
@@ -316,7 +368,7 @@ class Leveler implements Places {
   private unevenDays(a: number, { assignments }: Demand): [day: number, units: number][] {
     const activity = { ...this.network.activities[a], start: this.start[a], finish: this.finish[a] };
     const asked = new DayFigures(() => 0);
-    for (const assignment of assignments) addWorkLeft(asked, this.schedule, activity, assignment);
+    for (const assignment of assignments) addWork('left', asked, this.schedule, activity, assignment);
     return [...asked.entries()].sort(([one], [other]) => other - one);
   }
 
@@ -325,10 +377,12 @@ class Leveler implements Places {
     const places = new Map(activities.map(({ id }, a) => [id, a]));
     const demands: (readonly Demand[])[] = activities.map(() => noDemands);
     for (const assignment of this.schedule.assignments) {
-      const { activityId, resourceId, remainingQty } = assignment;
+      const { activityId, resourceId, actualQty, remainingQty } = assignment;
       const days = this.resources.get(resourceId);
       const a = places.get(activityId);
-      if (!days || a === undefined || activities[a].status === 'complete') continue;
+      if (!days || a === undefined) continue;
+      if (actualQty > 0) this.workDone.push({ days, activity: activities[a], assignment });
+      if (activities[a].status === 'complete') continue;
       const { clock, hours } = this.workOf(a, assignment);
       if (remainingQty <= 0 || hours <= unitTolerance) continue;
       const isAlongCurve = distributionById(this.schedule, assignment.curveId) !== linear;

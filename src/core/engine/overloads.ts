@@ -4,7 +4,7 @@ import { assignmentsByResource, byId } from '../schedule/lookups';
 import type { Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { rememberedByResource } from '../schedule/work-terms';
-import { addWorkLeft, DayFigures, leveledResources, unitTolerance } from './resource-days';
+import { addWork, DayFigures, leveledResources, unitTolerance } from './resource-days';
 
 export interface ResourceOverload {
   resourceId: string;
@@ -49,7 +49,7 @@ const demandOn = rememberedByResource((schedule, resourceId) => {
   const booked = new DayFigures(() => 0);
   for (const assignment of assignmentsByResource(schedule.assignments).get(resourceId) ?? []) {
     const activity = activities.get(assignment.activityId);
-    if (activity && !activity.inactive) addWorkLeft(booked, schedule, activity, assignment);
+    if (activity && !activity.inactive) addWork('left', booked, schedule, activity, assignment);
   }
   return booked;
 });

@@ -11,8 +11,8 @@ import { byId } from '../schedule/lookups';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 
-/** Differences that come from rounding are no overload. */
-export const unitTolerance = 0.000001;
+/** Differences that come from rounding are no overload, nor do those of a percentage that was typed with two decimals. */
+export const unitTolerance = 0.01;
 
 /** Numbers by day since 1970, each worked out when it is first asked for. */
 export class DayFigures {
@@ -36,10 +36,16 @@ export class DayFigures {
   }
 }
 
-/** Adds the units that are still to be done on an assignment, each on its day. */
-export function addWorkLeft(figures: DayFigures, schedule: Schedule, activity: Activity, assignment: Assignment): void {
-  const { left } = overTime(schedule, activity, assignment, 'units');
-  for (const use of left) eachDay(use, (day, units) => figures.add(day / dayMs, units));
+/** Adds the units that are done on an assignment, or still to be done, each on its day. */
+export function addWork(
+  part: 'done' | 'left',
+  figures: DayFigures,
+  schedule: Schedule,
+  activity: Activity,
+  assignment: Assignment,
+): void {
+  const uses = overTime(schedule, activity, assignment, 'units')[part];
+  for (const use of uses) eachDay(use, (day, units) => figures.add(day / dayMs, units));
 }
 
 /** What a resource can deliver each day, and what has been asked of it. */

@@ -168,7 +168,7 @@ export const activityColumnCatalogue: readonly ColumnDef[] = [
   constraintDateColumn('constraintDate', 'Primary Constraint Date', 'constraint'),
   constraintColumn('constraint2', 'Secondary Constraint', 'secondaryConstraint'),
   constraintDateColumn('constraint2Date', 'Secondary Constraint Date', 'secondaryConstraint'),
-  durationColumn('leveledDelay', 'Leveling Delay', 62, (a) => a.leveledDelayHours),
+  durationColumn('leveledDelay', 'Leveling Delay', 62, (a) => a.leveledDelayHours || null),
   {
     ...textColumn('preds', 'Predecessors', 'Relationships', 140, (a, { preds }) => joined(preds.get(a.id))),
     isTextOf: (a, text, { s }) => namesLinks(s, a, 'preds', text),

@@ -91,6 +91,7 @@ export interface Activity {
   longestPath?: boolean;
   floatPath?: number | null;
   floatPathOrder?: number | null;
+  /** By how much levelling delays it. 0: by nothing any more, but the project is still levelled. */
   leveledDelayHours?: number | null;
   /** Null: the project's default calendar. */
   calendarId: string | null;
