@@ -119,8 +119,9 @@ export function handedOver(
   }
   const kept = leaving(schedule, activity, assignment);
   const [before] = kept;
+  const { workMarks: _, ...work } = assignment;
   const handed = before && {
-    ...assignment,
+    ...work,
     id: makeId('asg'),
     budgetQty: roundTo(assignment.budgetQty - before.budgetQty, 6),
     budgetCost: roundTo(assignment.budgetCost - before.budgetCost, 2),
