@@ -5,7 +5,7 @@ import { standardCalendar, type WorkCalendar } from '../calendar/calendar';
 import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
-import type { Schedule, StoredPeriod } from '../schedule/schedule';
+import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
 import { calendarPeriods } from './financial-periods';
 import { type Measure, overTime } from './over-time';
 import { addParts } from './uses';
@@ -112,18 +112,22 @@ test.each<[string, number[], Special, Partial<Assignment>, Partial<Schedule>?]>(
 
 test('what was done in a closed month stays there, and only what came since is dealt out over the time since', () => {
   const inAugust = { dataDate: at('2026-08-01') };
-  const actuals = (actualUnits: number) => ({ 'id-A': { pct: 25, actualCost: actualUnits * 50, actualUnits } });
-  const stored = (actualUnits: number) => [
-    { id: 'p', name: 'Jun', date: at('2026-07-01'), actuals: actuals(actualUnits) },
-  ];
+  const stored = (actualUnits: number, more: Partial<PeriodActuals> = {}) => {
+    const actuals = { 'id-A': { pct: 25, actualCost: actualUnits * 50, actualUnits, ...more } };
+    return [{ id: 'p', name: 'Jun', date: at('2026-07-01'), actuals }];
+  };
   const done = (actualQty: number, periods: StoredPeriod[] = []) => {
     const work = { actualQty, remainingQty: 0 };
     return byMonth(project({ ...underWay, remainingDurationHours: 344 }, work, { ...inAugust, periods })).slice(0, 3);
   };
   expect(done(216)).toEqual([106, 110, 0]);
   expect(done(216, stored(176))).toEqual([176, 40, 0]);
-  // Less is recorded now than was then.
+  // Less is recorded now than was then: it comes off now, where the month knows the work itself.
   expect(done(100, stored(176))).toEqual([100, 0, 0]);
+  const [{ id }] = project({}, {}).assignments;
+  const known = stored(176, { assignments: { [id]: { units: 176, cost: 8800 } } });
+  expect(done(100, known)).toEqual([176, -76, 0]);
+  expect(done(0, known)).toEqual([176, -176, 0]);
 });
 
 const oneDay: WorkCalendar = {

@@ -32,7 +32,7 @@ import { type Accrual, expenseAccrual, expenseAmounts } from './expenses';
 import { duringWork, placedBuckets } from './period-plan';
 import { atPrices } from './priced-uses';
 import { type Prices, pricesOf } from './rates';
-import { type DoneBy, doneByPeriod, hadEarned, type Item, nothing } from './stored-actuals';
+import { type DoneBy, doneByPeriod, type Item, nothing, wasReported } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
 
 /*
@@ -106,7 +106,7 @@ export function earnedOverTime(
   earned: number,
   measure: Measure,
 ): readonly Use[] {
-  if (earned === 0 && !hadEarned(schedule, activity)) return none;
+  if (earned === 0 && !wasReported(schedule, activity, 'earned')) return none;
   const clock = activityClock(schedule, activity);
   const value: Spending = { activity, item: 'earned', measure, clock, curve: linear };
   return usesDone(schedule, value, { ...nothing, [measure]: earned }, ownReportDate(schedule, activity));
@@ -185,7 +185,7 @@ const none: readonly Use[] = [];
 /** What has been done between two closed periods, or since the last, is dealt out over the time between. */
 function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, today: Time): readonly Use[] {
   const { activity, item, clock } = spending;
-  if (item !== 'earned' && done.units === 0 && done.cost === 0) return none;
+  if (done.units === 0 && done.cost === 0 && !wasReported(schedule, activity, item)) return none;
   const span = doneSpan(schedule, activity, today);
   const count = workCount(clock, activity, span?.from ?? today, 0);
   const marks = marksOf(schedule, spending, span, done, today);

@@ -26,16 +26,27 @@ export const nothing: UnitsAndCost = { units: 0, cost: 0 };
 /** What has been done on an activity: work, what was paid for an expense, the share of its progress, or what it has earned. */
 export type Item = Assignment | RegisterRow | 'progress' | 'earned';
 
-/** The entries of activities that had earned something by the end of any of some periods. */
-const everEarned = remembered(
-  (periods: readonly StoredPeriod[]): ReadonlySet<string> =>
-    new Set(periods.flatMap(({ actuals }) => Object.keys(actuals).filter((key) => actuals[key].earned))),
-);
+/** Of what something had been earned, done or paid by the end of any of some periods: the ids of activities and of other records. */
+const everRecorded = remembered((periods: readonly StoredPeriod[]) => {
+  const entries = periods.flatMap(({ actuals }) => Object.entries(actuals));
+  const isSome = ({ units, cost }: UnitsAndCost) => units !== 0 || cost !== 0;
+  return {
+    earned: new Set(entries.flatMap(([id, { earned }]) => (earned ? id : []))),
+    records: new Set(
+      entries.flatMap(([, { assignments = {}, expenses = {} }]) => [
+        ...Object.keys(assignments).filter((id) => isSome(assignments[id])),
+        ...Object.keys(expenses).filter((id) => expenses[id] !== 0),
+      ]),
+    ),
+  };
+});
 
-/** Whether an activity had earned something by the end of a closed period, as far as those tell. */
-export function hadEarned(schedule: Schedule, activity: Activity): boolean {
+/** Whether something had been earned, done or paid by the end of a closed period, as far as those tell. */
+export function wasReported(schedule: Schedule, activity: Activity, item: Item): boolean {
   const { periods } = ownProject(schedule, activity);
-  return periods !== undefined && everEarned(periods).has(entryKey(activity));
+  if (!periods?.length || item === 'progress') return false;
+  const { earned, records } = everRecorded(periods);
+  return item === 'earned' ? earned.has(entryKey(activity)) : records.has(localId(activity.projectId ?? '', item.id));
 }
 
 /** Projects that are open as one have stored their records under their own ids. */
@@ -45,9 +56,9 @@ const latestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toS
 const none: readonly DoneBy[] = [];
 
 /**
- * What of an amount that is done now had been done by the end of each period that was closed by a date, in their order. If less
- * is recorded now than was then, the last periods lose it; but what was earned stays what was reported, even if it was more. Of
- * those between which nothing was done, only the ends are told.
+ * What of an amount that is done now had been done by the end of each period that was closed by a date, in their order. What was
+ * reported stays, even if it was more. Only where a period does not tell it for the amount itself, the last ones lose what was
+ * taken back. Of those between which nothing was done, only the ends are told.
  */
 export function doneByPeriod(
   schedule: Schedule,
@@ -64,10 +75,10 @@ export function doneByPeriod(
   for (const period of latestFirst(periods)) {
     // What is earned can still change while it is told for the date of the closing.
     if (item === 'earned' ? period.date >= date : period.date > date) continue;
-    // Before that, nothing was done either, though something may have been earned.
-    if (item !== 'earned' && later.units === 0 && later.cost === 0) break;
+    // Before that, nothing was done either.
+    if (item === 'progress' && later.cost === 0) break;
     const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
-    const reported = item === 'earned' && then?.earned;
+    const reported = then && reportedIn(then, activity, item, period.date === date);
     const { units, cost } = reported || within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
     const mark = { date: period.date, units, cost, begun: then?.actualStart };
     if (units !== later.units || cost !== later.cost) {
@@ -78,6 +89,12 @@ export function doneByPeriod(
   }
   if (later.date <= date && marks.at(-1) !== later) marks.push(later);
   return marks.reverse();
+}
+
+/** What a period has stored of an amount itself. Of what is done, the last one still changes with what is recorded for its date. */
+function reportedIn(then: PeriodActuals, activity: Activity, item: Item, isOpen: boolean): UnitsAndCost | undefined {
+  if (typeof item === 'string') return item === 'earned' ? then.earned : undefined;
+  return isOpen || then.asStored ? undefined : ownPart(activity, item, then);
 }
 
 function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost {
