@@ -145,7 +145,7 @@ test.each<[by: string, isInProjectLayout: boolean, tell: () => void]>([
     tell();
     projectStore.setState({ inProjectLayout: false });
     expect(project().past).toHaveLength(1);
-      expect(project().schedule!.assignments).toMatchObject([
+    expect(project().schedule!.assignments).toMatchObject([
       { budgetQty: 96, actualQty: 48, remainingQty: 48, actualCost: 2400, remainingCost: 2400 },
     ]);
   },

@@ -3,6 +3,7 @@ import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
 import { besideUse } from '../cost/cost-of-use';
 import { type Activity, durationTypeOf, hoursDone, isMilestone, isSummaryLike } from '../schedule/activity';
+import { doneSoFar } from '../schedule/along-duration';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -92,12 +93,14 @@ export function isTypedAhead(schedule: Schedule, assignment: Assignment, effort:
  * whoever was to work at one pace all the time needs as much as that comes to.
  */
 export function withBudgetOfSpan(effort: Activity, assignment: Assignment): Assignment {
-  const { actualQty, remainingQty, budgetQty, budgetCost, doneBefore } = assignment;
+  const { actualQty, remainingQty, budgetQty, budgetCost } = assignment;
   const hours = effort.originalDurationHours ?? 0;
-  if (!isSummaryLike(effort) || !durationTypeOf(effort).endsWith('-time') || !doneBefore?.hours || !hours)
-    return assignment;
+  const done = assignment.doneBefore ?? doneSoFar(effort, assignment);
+  if (!isSummaryLike(effort) || !durationTypeOf(effort).endsWith('-time') || !done.hours || !hours) return assignment;
   const need = actualQty + remainingQty;
-  const isAtOnePace = Math.abs((doneBefore.qty * hours) / doneBefore.hours - need) < 0.01;
+  // One that ended early was still planned for its duration.
+  if (effort.status === 'complete' && need < budgetQty) return assignment;
+  const isAtOnePace = Math.abs((done.qty * hours) / done.hours - need) < 0.01;
   if (!isAtOnePace || need === budgetQty || budgetQty === 0) return assignment;
   return { ...assignment, budgetQty: need, budgetCost: roundTo((budgetCost * need) / budgetQty, 2) };
 }
