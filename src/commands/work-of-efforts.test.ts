@@ -78,10 +78,36 @@ test('as much is done on one under way as time has passed by each run, unless pe
   };
   expect(runTo('2026-04-06', 40)).toEqual([160, 320, 16_000]);
   expect(runTo('2026-05-04', 20)).toEqual([320, 160, 32_000]);
+  editCell('id-Works', 'actualFinish', at('2026-04-30 17:00'));
+  runSchedule();
+  expect([site().actualQty, site().remainingQty]).toEqual([320, 0]);
+  editCell('id-Works', 'actualFinish', null);
   expect(runTo('2026-04-06', 50)).toEqual([160, 400, 16_000]);
   expect(runTo('2026-03-09', 60)).toEqual([0, 480, 0]);
   projectStore.getState().upsertAssignment({ ...site(), actualQty: 100, actualCost: 10_000 });
   expect(runTo('2026-04-06', 40)).toEqual([100, 480, 10_000]);
+});
+
+test('one from a file that keeps its duration as planned goes on at the pace that it has had', () => {
+  const begun = { status: 'in-progress', actualStart: at('2026-03-09 08:00'), start: at('2026-03-09 08:00') } as const;
+  const finish = at('2026-06-05 17:00');
+  const project = exampleProject(
+    {
+      Works: { ...begun, finish, hours: 480, remainingDurationHours: 320 },
+      Site: { ...begun, finish, hours: 400, remainingDurationHours: 320, type: 'loe' },
+    },
+    ['Works SS Site', 'Site FF Works'],
+    {
+      dataDate: at('2026-04-13 08:00'),
+      resources: [manager],
+      assignments: [exampleAssignment('Site', 'manager', { budgetQty: 400, actualQty: 200, remainingQty: 320 })],
+    },
+  );
+  projectStore.getState().setSchedule(project);
+  editCell('id-Works', 'rd', 35);
+  moveDataDate(at('2026-04-20 08:00'), 'Data date');
+  runSchedule();
+  expect([site().actualQty, site().remainingQty]).toEqual([240, 280]);
 });
 
 test('one that is done has taken the time between its actual dates, until it goes on after all', () => {

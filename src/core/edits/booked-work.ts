@@ -21,7 +21,7 @@ import {
 import { findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
 import { durationPercent, leftAfter } from '../schedule/percent-complete';
-import { type Assignment, hasLeft } from '../schedule/resources';
+import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
 import { asSpanned, hasSpan, heldUntilRun, isStretched, needsTime, withTimeSpanned } from './time-of-efforts';
@@ -127,8 +127,14 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
     const [was, now] = changed.get(one.activityId) ?? [];
     if (!was || now?.status !== 'in-progress') return one;
     const from = asSpanned(before, was, one);
+    const isAlong = hasGoneAlong(from, one);
+    // Other work may end earlier than this was recorded, which stays.
+    const isOver = hoursToDo(now) === 0 && hoursSoFar(now) < hoursSoFar(from);
+    if (isOver && isAlong && needsTime(after, from, one)) {
+      return heldUntilRun(before, from, withoutBuckets({ ...one, remainingQty: 0, remainingCost: 0 }));
+    }
     const next = withTimeSpanned(after, from, now, one);
-    if (!hasGoneAlong(from, one)) return next;
+    if (!isAlong) return next;
     if (isStretched(now)) {
       const { actualQty, actualCost } = one;
       const along = goneOn(edit, from, now, next);
@@ -177,9 +183,9 @@ function goneOn(edit: Edit, was: Activity, now: Activity, assignment: Assignment
   if (assignment.buckets) return whereCalendarReaches(() => goneAlongPlan(edit, was, now, assignment), assignment);
   const { doneBefore, remainingQty, remainingCost } = assignment;
   // What was given for the whole of a level of effort is spread over the time that is left, however long that is now.
-  const isSpread =
-    isStretched(now) && !needsTime(edit.after, was, assignment) && (remainingQty !== 0 || remainingCost !== 0);
-  const open = isSpread && !doneBefore ? goingOn(was, assignment) : assignment;
+  const isSpread = isStretched(now) && !needsTime(edit.after, was, assignment) && hoursToDo(now) > 0;
+  const hasRest = remainingQty !== 0 || remainingCost !== 0;
+  const open = isSpread && hasRest && !doneBefore ? goingOn(was, assignment) : assignment;
   const left = leftAlong(now, unitsOf(open));
   const next = withLeft(edit.after, assignment, left, costLeftWith(now, open, left));
   return isStretched(now) && !hasGoneAlong(now, next) ? goingOn(now, next) : next;

@@ -48,22 +48,25 @@ export function asSpanned(schedule: Schedule, activity: Activity, assignment: As
 export function withTimeSpanned(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
   if (!needsTime(schedule, was, assignment) || !isSummaryLike(now)) return assignment;
   const { actualQty, remainingQty, remainingCost, doneBefore } = assignment;
-  const lasted = hoursSpanned(schedule, was);
+  // More may have been recorded than it lasts by now.
+  const lasted = Math.max(hoursSpanned(schedule, was), doneBefore?.hours ?? 0);
   const isEntered = hasSpan(was) && hasSpan(now) && !hasGoneAlong(was, assignment);
   const hours = isEntered
     ? workHoursBetween(activityCalendar(schedule, now), was.finish!, now.finish!)
     : hoursSpanned(schedule, now) - lasted;
   // Once all time is over, what has been done in it tells how much an hour needs.
-  const isOver = doneBefore !== undefined && doneBefore.hours >= lasted;
+  const isOver = doneBefore?.hours === lasted;
   const whole = { ...assignment, budgetQty: actualQty + remainingQty };
   const perHour = unitsOver(isOver ? withSettings(whole, { doneBefore: undefined }) : whole, lasted);
   const left = roundTo(remainingQty + perHour * hours, 6);
   if (Math.abs(left - remainingQty) < 0.01) return assignment;
   const cost = Math.max(0, roundTo(remainingCost + (left - remainingQty) * currentPrice(schedule, assignment), 2));
-  if (left >= 0) return withoutBuckets({ ...assignment, remainingQty: left, remainingCost: cost });
+  const next = withoutBuckets({ ...assignment, remainingQty: Math.max(0, left), remainingCost: left > 0 ? cost : 0 });
+  if (left >= 0 || isEntered) return next;
   // It has ended before the date up to which its work was recorded.
-  const ended = withoutBuckets({ ...assignment, remainingQty: 0, remainingCost: 0 });
-  return withPricedUnits(schedule, ended, 'actual', Math.max(0, roundTo(actualQty + left, 6)));
+  const done = Math.max(0, roundTo(actualQty + left, 6));
+  const ended = withPricedUnits(schedule, next, 'actual', done);
+  return doneBefore && doneBefore.qty > done ? withSettings(ended, { doneBefore: undefined }) : ended;
 }
 
 /** An assignment whose work went on until now, whatever duration its level of effort is given before the next run. */
