@@ -356,7 +356,7 @@ test('a level of effort earns by the work that it spans now, though no run has g
     updateProgress(at(`${day} 08:00`), undefined, vi.fn());
     return projectStore.getState().schedule!.assignments[0].actualQty;
   });
-  expect(booked).toEqual([25, 50, 100]);
+  expect(booked).toEqual([100, 200, 400]);
 });
 
 test('a level of effort that ends with its predecessor goes on as long as that does, also once the work has moved', () => {

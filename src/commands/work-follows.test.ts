@@ -12,12 +12,19 @@ import {
   exampleProject,
   exampleResource,
 } from '../core/schedule/example-project.fixture';
+import { applyTaskForm } from '../core/tasks/information/apply-task-form';
+import { shortFormOf } from '../core/tasks/information/short-form';
+import { taskFormOf } from '../core/tasks/information/task-form';
+import { columnByKey } from '../core/tasks/sheet/columns';
 import { projectStore } from '../state/project-store';
 import { editCell } from './activities/cells';
 import { copyActivities, pasteActivities } from './activities/clipboard';
 import { resizeBar } from './activities/drag-bars';
+import { pasteCells } from './activities/paste-cells';
 import { runCommand } from './command';
+import { commitSchedule } from './commit-schedule';
 import { runSchedule } from './run-schedule';
+import { pasteTaskCells, saveShortForm } from './tasks/edit-cell';
 
 vi.mock('../platform/clipboard');
 vi.stubGlobal('document', { hidden: true });
@@ -90,3 +97,56 @@ test('work needs and costs as much as it lasts, typed, dragged or by a run, and 
   lengthened(10);
   expect(figures()).toEqual(figuresOf(10));
 });
+
+test.each<[by: string, isInProjectLayout: boolean, tell: () => void]>([
+  [
+    'Task Information',
+    true,
+    () => {
+      const opened = taskFormOf(project().schedule!, project().schedule!.activities[0]);
+      const edited = { ...opened, duration: '12d', percent: '50' };
+      commitSchedule((schedule) => applyTaskForm(schedule, 'id-Works', opened, edited), 'Task Information');
+    },
+  ],
+  [
+    'the Task Form',
+    true,
+    () => {
+      const filled = shortFormOf(project().schedule!, project().schedule!.activities[0]);
+      saveShortForm('id-Works', filled, { ...filled, duration: '12d', percent: '50' });
+    },
+  ],
+  [
+    'cells pasted into the task sheet',
+    true,
+    () => {
+      const columns = ['pct', 'duration'].map((key) => columnByKey(key)!);
+      pasteTaskCells([{ texts: ['50%', '12d'], into: { kind: 'activity', id: 'id-Works' } }], columns);
+    },
+  ],
+  [
+    'cells pasted into the activity table',
+    false,
+    () => void pasteCells('Activity ID\tActivity % Complete\tOriginal Duration\nWorks\t50\t12'),
+  ],
+])(
+  'a duration and a percentage that are told at once by %s book a part of the new work',
+  (_by, inProjectLayout, tell) => {
+    projectStore.setState({ inProjectLayout });
+    const work = { budgetQty: 16, remainingQty: 16, budgetCost: 800, remainingCost: 800 };
+    const crew = exampleResource('crew', { pricePerUnit: 50 });
+    project().setSchedule(
+      exampleProject({ Works: { hours: 16 } }, [], {
+        resources: [crew],
+        assignments: [exampleAssignment('Works', 'crew', work)],
+      }),
+    );
+    runSchedule();
+    tell();
+    projectStore.setState({ inProjectLayout: false });
+    expect(project().past).toHaveLength(1);
+    expect(project().schedule!.assignments).toMatchObject([
+      { budgetQty: 96, actualQty: 48, remainingQty: 48, actualCost: 2400, remainingCost: 2400 },
+    ]);
+  },
+);

@@ -60,10 +60,74 @@ test('one under way needs more for the hours by which its end has moved, and for
   moveDataDate(at('2026-04-27 08:00'), 'Data date');
   editCell('id-Works', 'rd', 45);
   runSchedule();
-  expect(site().remainingQty).toBe(400);
+  expect(site()).toMatchObject({ actualQty: 280, remainingQty: 360 });
   editCell('id-Works', 'rd', 25);
   runSchedule();
-  expect(site().remainingQty).toBe(240);
+  expect(site()).toMatchObject({ actualQty: 280, remainingQty: 200 });
+});
+
+test('as much is done on one under way as time has passed by each run, unless people have entered other hours', () => {
+  open();
+  runSchedule();
+  for (const id of ['id-Works', 'id-Site']) editCell(id, 'actualStart', at('2026-03-09 08:00'));
+  const runTo = (day: string, left: number) => {
+    editCell('id-Works', 'rd', left);
+    moveDataDate(at(`${day} 08:00`), 'Data date');
+    runSchedule();
+    return [site().actualQty, site().remainingQty, site().actualCost];
+  };
+  expect(runTo('2026-04-06', 40)).toEqual([160, 320, 16_000]);
+  expect(runTo('2026-05-04', 20)).toEqual([320, 160, 32_000]);
+  editCell('id-Works', 'actualFinish', at('2026-04-30 17:00'));
+  runSchedule();
+  expect([site().actualQty, site().remainingQty]).toEqual([320, 0]);
+  editCell('id-Works', 'actualFinish', null);
+  expect(runTo('2026-04-06', 50)).toEqual([160, 400, 16_000]);
+  expect(runTo('2026-03-09', 60)).toEqual([0, 480, 0]);
+  projectStore.getState().upsertAssignment({ ...site(), actualQty: 100, actualCost: 10_000 });
+  expect(runTo('2026-04-06', 40)).toEqual([100, 480, 10_000]);
+});
+
+test('one from a file that keeps its duration as planned goes on at the pace that it has had', () => {
+  const begun = { status: 'in-progress', actualStart: at('2026-03-09 08:00'), start: at('2026-03-09 08:00') } as const;
+  const finish = at('2026-06-05 17:00');
+  const project = exampleProject(
+    {
+      Works: { ...begun, finish, hours: 480, remainingDurationHours: 320 },
+      Site: { ...begun, finish, hours: 400, remainingDurationHours: 320, type: 'loe' },
+    },
+    ['Works SS Site', 'Site FF Works'],
+    {
+      dataDate: at('2026-04-13 08:00'),
+      resources: [manager],
+      assignments: [exampleAssignment('Site', 'manager', { budgetQty: 400, actualQty: 200, remainingQty: 320 })],
+    },
+  );
+  projectStore.getState().setSchedule(project);
+  editCell('id-Works', 'rd', 35);
+  moveDataDate(at('2026-04-20 08:00'), 'Data date');
+  runSchedule();
+  expect([site().actualQty, site().remainingQty]).toEqual([240, 280]);
+});
+
+test('one that is done has taken the time between its actual dates, until it goes on after all', () => {
+  open();
+  editCell('id-Works', 'od', 5);
+  runSchedule();
+  const amounts = () => [site().actualQty, site().remainingQty];
+  editCell('id-Site', 'actualStart', at('2026-03-09 08:00'));
+  editCell('id-Site', 'actualFinish', at('2026-03-11 17:00'));
+  expect(amounts()).toEqual([24, 0]);
+  runSchedule();
+  editCell('id-Site', 'actualFinish', null);
+  expect(amounts()).toEqual([24, 16]);
+  moveDataDate(at('2026-03-13 08:00'), 'Data date');
+  editCell('id-Works', 'actualStart', at('2026-03-09 08:00'));
+  editCell('id-Works', 'rd', 1);
+  runSchedule();
+  expect(amounts()).toEqual([32, 8]);
+  editCell('id-Site', 'actualStart', null);
+  expect(amounts()).toEqual([0, 40]);
 });
 
 test('one that lasted longer needs as much as it lasts once nothing of it is done any more', () => {

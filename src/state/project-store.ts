@@ -17,7 +17,7 @@ import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { withRestsTold } from '../core/edits/told-rests';
 import { withWorkMarks } from '../core/edits/work-marks';
-import { withWorkOverDuration } from '../core/edits/work-over-duration';
+import { durationsFirst, withWorkOverDuration } from '../core/edits/work-over-duration';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
 import type { ScheduleLog } from '../core/engine/schedule-log';
@@ -504,6 +504,8 @@ sayRefusalsBy(projectStore.getState().setStatus);
 /** An edited schedule with all that follows from the edit, and in the Project layout with its rows where they were. */
 function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   const { inProjectLayout } = projectStore.getState();
+  const parts = inProjectLayout ? null : durationsFirst(before, edited);
+  if (parts) return settled(parts.planned, parts.told);
   // The Project layout has task types, by which each of its edits goes itself.
   const worked = inProjectLayout ? edited : withRestsTold(before, withWorkOverDuration(before, edited, begun));
   const progressed = withSettledProgress(before, withPacedDurations(before, worked), begun);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { sum } from '../../basics/numbers';
+import type { Activity } from '../schedule/activity';
 import { at, exampleProject } from '../schedule/example-project.fixture';
 import type { Assignment, Resource } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -62,14 +63,19 @@ test.each<[string, Partial<Assignment>, number]>([
   expect(withQuantity(schedule, assignment, 'budget', 48)).toEqual({ ...assignment, budgetQty: 48, budgetCost: cost });
 });
 
-test.each([
-  ['not-started', 80, 800],
-  ['in-progress', 40, 400],
-] as const)('of %s work, %d units remain once its budget is 80', (status, remainingQty, remainingCost) => {
+const joined = { hours: 8, qty: 0, cost: 0 };
+test.each<[string, Activity['status'], number, Partial<Assignment>]>([
+  ['work that has not begun', 'not-started', 80, {}],
+  ['work under way', 'in-progress', 40, {}],
+  ['somebody who came midway', 'in-progress', 80, { doneBefore: joined }],
+  ['somebody who came when it took longer than it was to', 'in-progress', 80, { doneBefore: { ...joined, hours: -8 } }],
+  ['the same, once he has recorded something', 'in-progress', 40, { doneBefore: joined, actualQty: 8, actualCost: 80 }],
+  ['the same, once all is done', 'complete', 40, { doneBefore: joined }],
+])('of %s (%s), %d units remain once its budget is 80', (_who, status, remainingQty, special) => {
   const schedule = exampleProject({ A: { status } }, [], { resources: [crew] });
-  const planned = work({ budgetQty: 40, remainingQty: 40, budgetCost: 400, remainingCost: 400 });
+  const planned = work({ budgetQty: 40, remainingQty: 40, budgetCost: 400, remainingCost: 400, ...special });
   const given = withQuantityGiven(schedule, planned, 'budget', 80);
-  expect(given).toEqual({ ...planned, budgetQty: 80, budgetCost: 800, remainingQty, remainingCost });
+  expect(given).toEqual({ ...planned, budgetQty: 80, budgetCost: 800, remainingQty, remainingCost: 10 * remainingQty });
   const other = { ...planned, remainingQty: 50 };
   expect(withQuantityGiven(schedule, other, 'budget', 40)).toBe(other);
 });

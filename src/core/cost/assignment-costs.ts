@@ -4,7 +4,7 @@ import type { Time } from '../../basics/time';
 import { type Settings, withFields, withSettings } from '../../basics/unchanged';
 import { ownRecordId } from '../merged-projects/same-resource';
 import type { Activity } from '../schedule/activity';
-import { fromNowOn } from '../schedule/along-duration';
+import { fromNowOn, hasJoined } from '../schedule/along-duration';
 import { findActivity } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
 import { type Assignment, type Resource, type Role, withoutBuckets } from '../schedule/resources';
@@ -69,7 +69,10 @@ export function withWork(schedule: Schedule, assignment: Assignment, budgetQty: 
   return withQuantity(schedule, budgeted, 'remaining', Math.max(0, roundTo(budgetQty - assignment.actualQty, 6)));
 }
 
-/** An assignment with a quantity that a planner gives it. Until work begins, what remains follows the budget. */
+/**
+ * An assignment with a quantity that a planner gives it. Until its work begins, what remains follows the budget. Whoever comes to
+ * work under way begins with the first hour that he has recorded.
+ */
 export function withQuantityGiven(
   schedule: Schedule,
   assignment: Assignment,
@@ -77,8 +80,9 @@ export function withQuantityGiven(
   quantity: number,
 ): Assignment {
   if (quantity === assignment[`${part}Qty`]) return assignment;
-  const isOpen = findActivity(schedule.activities, assignment.activityId)?.status === 'not-started';
-  return part === 'budget' && isOpen
+  const status = findActivity(schedule.activities, assignment.activityId)?.status;
+  const isNew = status === 'in-progress' && hasJoined(assignment) && !isRecorded(assignment);
+  return part === 'budget' && (status === 'not-started' || isNew)
     ? withWork(schedule, assignment, quantity)
     : withQuantity(schedule, assignment, part, quantity);
 }

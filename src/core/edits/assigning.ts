@@ -8,7 +8,7 @@ import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { sameResource } from '../merged-projects/same-resource';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
-import { doneSoFar, fromNowOn } from '../schedule/along-duration';
+import { doneSoFar, fromNowOn, hasJoined } from '../schedule/along-duration';
 import { byId, findActivity } from '../schedule/lookups';
 import { type Assignment, hasLeft, type Resource, type Role, withoutBuckets } from '../schedule/resources';
 import type { CodeType, Schedule } from '../schedule/schedule';
@@ -85,9 +85,8 @@ export function leavingAll(schedule: Schedule, isHis: (assignment: Assignment) =
 
 /** What is kept of an assignment, with the budget for the rest of its work, as far as nobody has come for that yet. */
 function withOpenBudget({ assignments }: Schedule, before: Assignment, left: Assignment): Assignment {
-  const hasCome = ({ activityId, doneBefore }: Assignment) =>
-    activityId === before.activityId && doneBefore !== undefined && doneBefore.hours > 0 && doneBefore.qty === 0;
-  const others = assignments.filter((one) => one !== before && !hasLeft(one) && hasCome(one));
+  const isThere = (one: Assignment) => one.activityId === before.activityId && one !== before && !hasLeft(one);
+  const others = assignments.filter((one) => isThere(one) && hasJoined(one));
   const openOf = (budget: 'budgetQty' | 'budgetCost') =>
     Math.max(0, before[budget] - left[budget] - sum(others.map((one) => one[budget])));
   const openBudget = { qty: openOf('budgetQty'), cost: openOf('budgetCost') };

@@ -2,11 +2,10 @@ import { roundTo, sum } from '../../basics/numbers';
 import { earliest, type Time } from '../../basics/time';
 import { haveSame, type Settings, withFields, withList, withSettings } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { workHoursBetween } from '../calendar/work-time';
-import { currentPrice, withPricedUnits } from '../cost/assignment-costs';
+import { withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
-import { type Activity, durationTypeOf, hoursToDo, isSummaryLike } from '../schedule/activity';
+import { type Activity, hoursToDo } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import {
   type Amount,
@@ -18,14 +17,14 @@ import {
   leftAlong,
   unitsOf,
 } from '../schedule/along-duration';
-import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
+import { findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
 import { durationPercent, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
-import { unitsOver } from '../schedule/work-units';
-import { isTypedAhead, withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
+import { asSpanned, hasSpan, heldUntilRun, isStretched, needsTime, withTimeSpanned } from './time-of-efforts';
+import { withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
 export interface Edit {
@@ -66,17 +65,20 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
-    const open =
+    const planned =
       now.status === 'not-started' ? withSettings(withBudgetOfSpan(atFirst, first), { doneBefore: undefined }) : first;
+    const from = asSpanned(begun, atFirst, first);
+    const open = withTimeSpanned(after, from, now, planned);
     const [units, cost] = [unitsOf(open), costOf(open)];
+    const isAlong = hasGoneAlong(from, first);
+    // How far a level of effort is, the next run says, which counts from what had been done before.
+    const isLeftToRun = isStretched(now) && isAlong && (isWhole ? needsTime(after, from, first) : !isOfThePast);
     let next = open;
     if (byPercent.includes(one)) next = withLeft(after, open, leftOf(units), leftOf(cost));
+    else if (isLeftToRun) next = heldUntilRun(begun, from, open);
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
-    else if (hasGoneAlong(atFirst, first)) {
-      if (!isOfThePast) next = hasOtherHours(atFirst, now) ? goingOn(now, open) : open;
-      else if (first.buckets) next = whereCalendarReaches(() => goneAlongPlan(edit, atFirst, now, first), open);
-      else next = goneAlong(after, atFirst, now, open);
-    }
+    else if (isAlong && isOfThePast) next = goneOn(edit, from, now, first.buckets && open.buckets ? first : open);
+    else if (isAlong && hasOtherHours(from, now)) next = goingOn(now, open);
     const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
     next = withUse(next, use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
@@ -108,8 +110,8 @@ export function bookUses({ after, booked }: Edit, activity: Activity) {
 }
 
 /**
- * A project after a run, which gives levels of effort and work with an expected finish other hours. Nobody has worked
- * meanwhile, but what has gone along with the duration goes on doing so. Levels of effort need as much work as they last.
+ * A project after a run, which gives levels of effort and work with an expected finish other hours. What has gone along with the
+ * duration goes on doing so. Levels of effort need as much work as they last, and as much of it is done as time has passed.
  */
 export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule {
   const changed = new Map<string, [was: Activity, now: Activity]>();
@@ -119,32 +121,29 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
   }
   if (changed.size === 0) return scheduled;
   const after = withWorkOverDuration(before, scheduled);
+  const edit: Edit = { before, after, begun: before, booked: new Map() };
   const assignments = after.assignments.map((one) => {
     const [was, now] = changed.get(one.activityId) ?? [];
     if (!was || now?.status !== 'in-progress') return one;
-    const isEffort = isSummaryLike(now);
-    const next = isEffort ? withEndMoved(after, was, now, one) : one;
+    const from = asSpanned(before, was, one);
+    const isAlong = hasGoneAlong(from, one);
+    // Other work may end earlier than this was recorded, which stays.
+    const isOver = hoursToDo(now) === 0 && hoursSoFar(now) < hoursSoFar(from);
+    if (isOver && isAlong && needsTime(after, from, one)) {
+      return heldUntilRun(before, from, withoutBuckets({ ...one, remainingQty: 0, remainingCost: 0 }));
+    }
+    const next = withTimeSpanned(after, from, now, one);
+    if (!isAlong) return next;
+    if (isStretched(now)) {
+      const { actualQty, actualCost } = one;
+      const along = goneOn(edit, from, now, next);
+      // Before its first run, no time has passed that could be told.
+      return hasSpan(was) ? along : goingOn(now, { ...along, actualQty, actualCost });
+    }
     // What had been done before counts in hours of a duration that the run has changed.
-    const isOther = !hasGoneAlong(now, next) || (!isEffort && next.doneBefore !== undefined);
-    return isOther && hasGoneAlong(was, one) ? goingOn(now, next) : next;
+    return !hasGoneAlong(now, next) || next.doneBefore !== undefined ? goingOn(now, next) : next;
   });
   return withList(after, 'assignments', assignments);
-}
-
-/** What is left to do on a level of effort under way, with the part for the hours by which a run has moved its end. */
-function withEndMoved(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
-  const { actualQty, remainingQty, remainingCost } = assignment;
-  const isFixed = !durationTypeOf(now).endsWith('-time') || isSum(assignment) || hasLeft(assignment);
-  if (isFixed || isTypedAhead(schedule, assignment, was)) return assignment;
-  const hours =
-    was.finish === null || was.finish === was.start
-      ? hoursToDo(now) - hoursToDo(was)
-      : workHoursBetween(activityCalendar(schedule, now), was.finish, now.finish ?? was.finish);
-  const perHour = unitsOver({ ...assignment, budgetQty: actualQty + remainingQty }, was.originalDurationHours);
-  const left = Math.max(0, roundTo(remainingQty + perHour * hours, 6));
-  if (Math.abs(left - remainingQty) < 0.01) return assignment;
-  const cost = remainingCost + (left - remainingQty) * currentPrice(schedule, assignment);
-  return withoutBuckets({ ...assignment, remainingQty: left, remainingCost: Math.max(0, roundTo(cost, 2)) });
 }
 
 /** Whether an activity lasts longer or shorter than before, or has other hours left. */
@@ -178,14 +177,17 @@ function leftAtPercent(percent: number, units: readonly Amount[]): (amount: Amou
   return (amount) => roundTo((sinceOf(amount) * left) / (since || 1), 6);
 }
 
-/** An assignment that goes on along with the duration of its activity. */
-function goneAlong(schedule: Schedule, was: Activity, now: Activity, assignment: Assignment): Assignment {
-  // Scheduling runs stretch levels of effort.
-  const isStretched = isSummaryLike(now) && now.status === 'in-progress';
-  const open = isStretched && !assignment.doneBefore ? goingOn(was, assignment) : assignment;
+/** An assignment that goes on along with the duration of its activity, or by its plan. */
+function goneOn(edit: Edit, was: Activity, now: Activity, assignment: Assignment): Assignment {
+  if (assignment.buckets) return whereCalendarReaches(() => goneAlongPlan(edit, was, now, assignment), assignment);
+  const { doneBefore, remainingQty, remainingCost } = assignment;
+  // What was given for the whole of a level of effort is spread over the time that is left, however long that is now.
+  const isSpread = isStretched(now) && !needsTime(edit.after, was, assignment) && hoursToDo(now) > 0;
+  const hasRest = remainingQty !== 0 || remainingCost !== 0;
+  const open = isSpread && hasRest && !doneBefore ? goingOn(was, assignment) : assignment;
   const left = leftAlong(now, unitsOf(open));
-  const next = withLeft(schedule, open, left, costLeftWith(now, open, left));
-  return isStretched ? goingOn(now, next) : next;
+  const next = withLeft(edit.after, assignment, left, costLeftWith(now, open, left));
+  return isStretched(now) && !hasGoneAlong(now, next) ? goingOn(now, next) : next;
 }
 
 /** The same where it is planned by period: what was planned up to the point that the activity has reached is done. */

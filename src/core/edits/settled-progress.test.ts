@@ -4,6 +4,7 @@ import type { Activity } from '../schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../schedule/example-project.fixture';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
+import { withWorkGoingOn } from './booked-work';
 import { patchActivity } from './change-activities';
 import { withSettledProgress } from './settled-progress';
 
@@ -204,10 +205,10 @@ test('a level of effort still goes along after a run has stretched it, but not w
   const recorded = (before: Schedule, hours: number) =>
     withSettledProgress(before, { ...before, activities: [{ ...before.activities[0], ...left(hours) }] });
   const { activities, assignments: booked, ...rest } = recorded(project, 10);
+  const entered = { ...rest, activities, assignments: booked.with(1, { ...booked[1], actualQty: 33 }) };
   const stretched = [{ ...activities[0], originalDurationHours: 70, ...left(40) }];
-  const entered = booked.with(1, { ...booked[1], actualQty: 33 });
-  const after = recorded({ ...rest, activities: stretched, assignments: entered }, 20);
-  expect(after.assignments.map(({ actualQty }) => actualQty)).toEqual([35, 33]);
+  const after = recorded(withWorkGoingOn(entered, { ...entered, activities: stretched }), 20);
+  expect(after.assignments.map(({ actualQty }) => actualQty)).toEqual([50, 33]);
 });
 
 const thirdLeftToRound = { percentComplete: 33, originalDurationHours: 39, remainingDurationHours: 26 };

@@ -3,10 +3,12 @@ import { withList, withSettings } from '../../basics/unchanged';
 import { withWork } from '../cost/assignment-costs';
 import { besideUse } from '../cost/cost-of-use';
 import { type Activity, durationTypeOf, hoursDone, isMilestone, isSummaryLike } from '../schedule/activity';
+import { doneSoFar } from '../schedule/along-duration';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { isWork, shareOfWork, withOwnUnits, workOver } from '../schedule/work-units';
+import { mapActivities } from './change-activities';
 
 /**
  * A project after an edit or a run, in which the work on an activity that has not begun follows its new duration, where its type
@@ -14,13 +16,9 @@ import { isWork, shareOfWork, withOwnUnits, workOver } from '../schedule/work-un
  * another project than the one before the last key.
  */
 export function withWorkOverDuration(before: Schedule, after: Schedule, begun = before): Schedule {
-  if (before.activities === after.activities) return after;
   const lasting = new Map<string, [first: Activity, hours: number]>();
-  for (const [place, now] of after.activities.entries()) {
-    const beside = before.activities[place];
-    if (now === beside || !keepsUnitsPerTime(now)) continue;
-    const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
-    if (!was || was.originalDurationHours === now.originalDurationHours || !keepsUnitsPerTime(was)) continue;
+  for (const [was, now] of withOtherDurations(before, after)) {
+    if (!keepsUnitsPerTime(now)) continue;
     lasting.set(now.id, [findActivity(begun.activities, now.id) ?? was, now.originalDurationHours ?? 0]);
   }
   if (lasting.size === 0) return after;
@@ -34,7 +32,41 @@ export function withWorkOverDuration(before: Schedule, after: Schedule, begun = 
   return withList(after, 'assignments', assignments);
 }
 
-/** The same of a level of effort, on which materials are used as time goes by, too. Without any time, its work stays. */
+/**
+ * An edit that gives activities another duration and tells progress of them too, as two edits: what has been done is a part of the
+ * work that goes with the new duration. Null for any other edit.
+ */
+export function durationsFirst(before: Schedule, after: Schedule): { planned: Schedule; told: Schedule } | null {
+  const lasting = new Map<string, number | null>();
+  for (const [, now] of withOtherDurations(before, after))
+    if (now.status !== 'not-started') lasting.set(now.id, now.originalDurationHours);
+  if (lasting.size === 0) return null;
+  const lengthened = mapActivities(before, (activity) => {
+    const hours = lasting.get(activity.id);
+    return hours === undefined
+      ? activity
+      : { ...activity, originalDurationHours: hours, remainingDurationHours: hours };
+  });
+  const planned = withWorkOverDuration(before, lengthened);
+  const assignments = after.assignments.map((one) => {
+    const isAsBefore = findAssignment(before.assignments, one.id) === one;
+    return isAsBefore ? findAssignment(planned.assignments, one.id)! : one;
+  });
+  return { planned, told: withList(after, 'assignments', assignments) };
+}
+
+/** The activities that had not begun and have another duration than before, as far as their work follows it. */
+function* withOtherDurations(before: Schedule, after: Schedule): Generator<[was: Activity, now: Activity]> {
+  if (before.activities === after.activities) return;
+  for (const [place, now] of after.activities.entries()) {
+    const beside = before.activities[place];
+    if (now === beside) continue;
+    const was = beside?.id === now.id ? beside : findActivity(before.activities, now.id);
+    if (was && was.originalDurationHours !== now.originalDurationHours && keepsUnitsPerTime(was)) yield [was, now];
+  }
+}
+
+/** What a level of effort needs over other hours. Materials are used there as time goes by, too. Without any time, its work stays. */
 function withWorkSpanned(schedule: Schedule, assignment: Assignment, effort: Activity, hours: number): Assignment {
   if (isTypedAhead(schedule, assignment, effort)) return assignment;
   const previousHours = effort.originalDurationHours ?? 0;
@@ -61,12 +93,14 @@ export function isTypedAhead(schedule: Schedule, assignment: Assignment, effort:
  * whoever was to work at one pace all the time needs as much as that comes to.
  */
 export function withBudgetOfSpan(effort: Activity, assignment: Assignment): Assignment {
-  const { actualQty, remainingQty, budgetQty, budgetCost, doneBefore } = assignment;
+  const { actualQty, remainingQty, budgetQty, budgetCost } = assignment;
   const hours = effort.originalDurationHours ?? 0;
-  if (!isSummaryLike(effort) || !durationTypeOf(effort).endsWith('-time') || !doneBefore?.hours || !hours)
-    return assignment;
+  const done = assignment.doneBefore ?? doneSoFar(effort, assignment);
+  if (!isSummaryLike(effort) || !durationTypeOf(effort).endsWith('-time') || !done.hours || !hours) return assignment;
   const need = actualQty + remainingQty;
-  const isAtOnePace = Math.abs((doneBefore.qty * hours) / doneBefore.hours - need) < 0.01;
+  // One that ended early was still planned for its duration.
+  if (effort.status === 'complete' && need < budgetQty) return assignment;
+  const isAtOnePace = Math.abs((done.qty * hours) / done.hours - need) < 0.01;
   if (!isAtOnePace || need === budgetQty || budgetQty === 0) return assignment;
   return { ...assignment, budgetQty: need, budgetCost: roundTo((budgetCost * need) / budgetQty, 2) };
 }

@@ -46,6 +46,11 @@ export function fromNowOn(activity: Activity, assignment: Assignment): Assignmen
   return hasRest && doneBefore.hours !== 0 ? { ...rest, doneBefore } : rest;
 }
 
+/** Whether somebody has come to an activity that was under way. */
+export function hasJoined({ doneBefore }: Assignment): boolean {
+  return doneBefore !== undefined && doneBefore.hours !== 0 && doneBefore.qty === 0;
+}
+
 /** What would be left of an amount, of which some is done by now, if it went along with the duration of its activity. */
 export function leftAlong(activity: Activity, { done, left, before }: Amount): number {
   const { status, originalDurationHours, percentComplete } = activity;

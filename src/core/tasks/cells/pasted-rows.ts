@@ -5,6 +5,7 @@ import { nameOrCode } from '../../../basics/texts';
 import type { Time } from '../../../basics/time';
 import { finishFirst } from '../../edits/progress';
 import type { RowRef } from '../../edits/row-places';
+import { withSettledProgress } from '../../edits/settled-progress';
 import { changeWbsElement } from '../../edits/wbs';
 import { formatNumber } from '../../fields/display';
 import { byId, findActivity } from '../../schedule/lookups';
@@ -50,6 +51,8 @@ interface CellChange {
  */
 const lastEdits: readonly MspColumn['edit'][] = ['finish', 'actualFinish', 'pct', 'remDuration', 'pred'];
 
+const turnOf = (column: MspColumn | null) => lastEdits.indexOf(column?.edit);
+
 /**
  * Puts texts from a spreadsheet into the columns of a sheet; those without a column, and empty ones, change nothing. Nor does
  * one that repeats what stood there before: it would undo what an edited cell beside it has changed. Throws a sentence that
@@ -68,14 +71,17 @@ export function withPastedRows(
     throw new Error(`Nothing is pasted: at most ${formatNumber(most)} tasks can change at once.`);
   const started = new Set(changes.flatMap(({ id, column }) => (column.edit === 'actualStart' ? id : [])));
   let pasted = named;
-  for (const turn of [-1, ...lastEdits.keys()]) {
-    const key = lastEdits[turn];
-    const ofTurn = changes.filter(({ column }) => lastEdits.indexOf(column.edit) === turn);
+  const inTurn = columns.toSorted((one, other) => turnOf(one) - turnOf(other));
+  for (const column of new Set(inTurn)) {
+    const ofColumn = changes.filter((change) => change.column === column);
+    if (ofColumn.length === 0) continue;
     // Links are to the rows that had these numbers before a date moved one past another.
-    const before = key === 'pred' ? named : pasted;
-    pasted = withTasksEdited(pasted, new Set(ofTurn.map(({ id }) => id)), key, (project) =>
-      ofTurn.reduce((edited, change) => withCellChange(edited, change, before, started), project),
+    const before = column?.edit === 'pred' ? named : pasted;
+    const edited = withTasksEdited(pasted, new Set(ofColumn.map(({ id }) => id)), column?.edit, (project) =>
+      ofColumn.reduce((schedule, change) => withCellChange(schedule, change, before, started), project),
     );
+    // What is told to be done is a part of the work that the columns before it have left, and books that.
+    pasted = withSettledProgress(pasted, edited);
   }
   return pasted;
 }

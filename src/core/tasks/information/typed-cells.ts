@@ -1,4 +1,5 @@
 import { dateAt } from '../../../basics/dates';
+import { withSettledProgress } from '../../edits/settled-progress';
 import type { Schedule } from '../../schedule/schedule';
 import { applyTaskCellEdit, applyTaskDate } from '../cells/cell-edits';
 import type { TaskForm } from './task-form';
@@ -20,12 +21,16 @@ export function withTypedCells(
   let result = schedule;
   for (const field of fields) {
     if (edited[field] === opened[field]) continue;
-    if (field === 'start' || field === 'finish') {
-      const time = edited[field];
-      if (time !== null) result = applyTaskDate(result, taskId, field, dateAt(time));
-    } else {
-      result = applyTaskCellEdit(result, taskId, field === 'percent' ? 'pct' : field, edited[field]);
-    }
+    const typed = withField(result, taskId, field, edited);
+    // A percentage is one of the work that goes with the duration beside it.
+    result = withSettledProgress(result, typed);
   }
   return result;
+}
+
+function withField(schedule: Schedule, taskId: string, field: keyof TaskCells, edited: TaskCells): Schedule {
+  if (field !== 'start' && field !== 'finish')
+    return applyTaskCellEdit(schedule, taskId, field === 'percent' ? 'pct' : field, edited[field]);
+  const time = edited[field];
+  return time === null ? schedule : applyTaskDate(schedule, taskId, field, dateAt(time));
 }
