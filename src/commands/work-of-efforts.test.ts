@@ -88,6 +88,30 @@ test('as much is done on one under way as time has passed by each run, unless pe
   expect(runTo('2026-04-06', 40)).toEqual([100, 480, 10_000]);
 });
 
+test('the time that has passed on one costs what its days cost, and what is left the rest', () => {
+  const dearer = { ...manager, rates: [{ from: at('2026-03-23'), pricePerUnit: 200 }] };
+  open({}, week, { resources: [dearer], scheduleOptions: { recalcCosts: true } });
+  runSchedule();
+  const { schedule, setSchedule } = projectStore.getState();
+  setSchedule({ ...schedule!, scheduleOptions: {} });
+  for (const id of ['id-Works', 'id-Site']) editCell(id, 'actualStart', at('2026-03-09 08:00'));
+  const costs = [
+    ['2026-03-16', 55],
+    ['2026-04-06', 40],
+    ['2026-03-16', 55],
+  ].map(([day, left]) => {
+    editCell('id-Works', 'rd', left);
+    moveDataDate(at(`${day} 08:00`), 'Data date');
+    runSchedule();
+    return [site().actualCost, site().remainingCost];
+  });
+  expect(costs).toEqual([
+    [4000, 84_000],
+    [24_000, 64_000],
+    [4000, 84_000],
+  ]);
+});
+
 test('one from a file that keeps its duration as planned goes on at the pace that it has had', () => {
   const begun = { status: 'in-progress', actualStart: at('2026-03-09 08:00'), start: at('2026-03-09 08:00') } as const;
   const finish = at('2026-06-05 17:00');

@@ -4,6 +4,7 @@ import { haveSame, type Settings, withFields, withList, withSettings } from '../
 import { whereCalendarReaches } from '../calendar/work-clock';
 import { withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
+import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
 import { type Activity, hoursToDo } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -138,12 +139,20 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
       const { actualQty, actualCost } = one;
       const along = goneOn(edit, from, now, next);
       // Before its first run, no time has passed that could be told.
-      return hasSpan(was) ? along : goingOn(now, { ...along, actualQty, actualCost });
+      return hasSpan(was) ? paidAsTimePassed(edit, one, along) : goingOn(now, { ...along, actualQty, actualCost });
     }
     // What had been done before counts in hours of a duration that the run has changed.
     return !hasGoneAlong(now, next) || next.doneBefore !== undefined ? goingOn(now, next) : next;
   });
   return withList(after, 'assignments', assignments);
+}
+
+/** The same work at the prices of the days that have passed, also where fewer have than before. The whole costs as much. */
+function paidAsTimePassed({ before, after }: Edit, was: Assignment, now: Assignment): Assignment {
+  const known = now.actualQty < was.actualQty ? { ...was, actualQty: 0, actualCost: 0 } : was;
+  const paid = paidByDay(before, known, after, now);
+  const remainingCost = roundTo(now.actualCost + now.remainingCost - paid.actualCost, 2);
+  return withFields(paid, { remainingCost });
 }
 
 /** Whether an activity lasts longer or shorter than before, or has other hours left. */
