@@ -49,16 +49,17 @@ function marksAfter(
   was: Assignment | undefined,
   now: Assignment,
 ): Marks | undefined {
-  const [activity, isAs] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
-  if (!activity || activity.status === 'not-started' || isAs?.status === 'not-started') return undefined;
+  const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
+  if (!activity || activity.status === 'not-started' || later?.status === 'not-started') return undefined;
   const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity) ?? wallClockNow());
   if (!was || hasLeft(was) !== hasLeft(now) || hasOtherPrice(before, was, after, now)) {
     return markedBy(before, activity, was, today);
   }
   // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
   const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
-  if (next > today && isEntered && isAs?.actualStart === activity.actualStart) {
-    return markedBy(before, activity, was, wasRecordedFirst(after, activity, was, today) ? next : today);
+  if (next > today && isEntered && later?.actualStart === activity.actualStart) {
+    const isFirst = [before, after].some((schedule) => wasRecordedFirst(schedule, activity, was, today));
+    return markedBy(before, activity, was, isFirst ? next : today);
   }
   if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;
   const earlier = dateBefore(before, activity);
