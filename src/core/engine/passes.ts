@@ -300,8 +300,8 @@ function backwardPass(network: Network, dates: Dates): void {
     const allowed = finishAllowed(network, a, neededStart, lateFinish);
     let bound = Math.min(end, allowed.finish);
     if (fixed[a]) {
-      lateFinish[a] = bound;
-      lateStart[a] = neededStart[a] = Math.min(bound, allowed.start);
+      // Back through it P6 counts as through a point, so what was to end with it is due before what starts with it.
+      lateStart[a] = lateFinish[a] = neededStart[a] = Math.min(bound, allowed.start);
       continue;
     }
     const isHeld = isMandatory(network, a);

@@ -113,10 +113,10 @@ describe('progress', () => {
     }
   });
 
-  test('what starts with work that is done does not wait for that with which it was to end, nor hurry it', () => {
+  test('what starts with work that is done does not wait for that with which it was to end, though this is due before', () => {
     const project = exampleProject({ A: {}, B: done, C: { hours: 120 } }, ['A FF B', 'B SS C'], { dataDate });
     const { dates, float, activity } = run(project);
-    expect([dates('C'), float('A')]).toEqual(['03-16 08:00 to 04-03 17:00', 80]);
+    expect([dates('C'), float('A')]).toEqual(['03-16 08:00 to 04-03 17:00', -40]);
     expect(activity('A').longestPath).toBe(false);
   });
 
