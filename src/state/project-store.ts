@@ -512,7 +512,7 @@ function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const kept = withKeptEdges(before, paced, begun);
-  const marked = withWorkMarks(begun, kept, before);
+  const marked = withWorkMarks(begun, kept, { before });
   const schedule = withList(marked, 'activities', withIdleUnmarked(marked.activities));
   if (!inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));

@@ -17,10 +17,15 @@ type Marks = readonly WorkMark[];
 /**
  * An edited project in which each assignment remembers how much had been done of it, and until when, before something about it
  * changed: who works, how much is left, or at what price. What is recorded later then leaves the weeks before alone. Hours that
- * people enter follow no duration, so of those each data date leaves a mark. A run that changes work is such an edit too. What is
- * typed key by key began with another project than the one before the last key.
+ * people enter follow no duration, so of those each data date leaves a mark. A run that changes work is such an edit too, and so is
+ * the next issue of a file, which tells what was done by its own date. What is typed key by key began with another project than
+ * the one before the last key.
  */
-export function withWorkMarks(begun: Schedule, after: Schedule, before = begun): Schedule {
+export function withWorkMarks(
+  begun: Schedule,
+  after: Schedule,
+  { before = begun, isIssue = false }: { before?: Schedule; isIssue?: boolean } = {},
+): Schedule {
   const havePrices =
     haveSame(priceFields, begun.resources, after.resources) &&
     haveSame(priceFields, begun.roles ?? [], after.roles ?? []);
@@ -33,7 +38,7 @@ export function withWorkMarks(begun: Schedule, after: Schedule, before = begun):
     // What the edit itself says of its marks holds, as where the whole project is moved.
     const known = before === begun ? was : findAssignment(before.assignments, one.id);
     if (!sameJson(one.workMarks, known?.workMarks)) return one;
-    const marks = marksAfter(begun, after, was, one);
+    const marks = marksAfter(begun, after, was, one, isIssue);
     const workMarks = marks && corrected(marks, one);
     return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
   });
@@ -48,6 +53,7 @@ function marksAfter(
   after: Schedule,
   was: Assignment | undefined,
   now: Assignment,
+  isIssue: boolean,
 ): Marks | undefined {
   const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
   if (!activity || activity.status === 'not-started' || later?.status === 'not-started') return undefined;
@@ -58,11 +64,11 @@ function marksAfter(
   // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
   const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
   if (next > today && isEntered && later?.actualStart === activity.actualStart) {
-    const isFirst = [before, after].some((schedule) => wasRecordedFirst(schedule, activity, was, today));
+    const isFirst = !isIssue && [before, after].some((schedule) => wasRecordedFirst(schedule, activity, was, today));
     return markedBy(before, activity, was, isFirst ? next : today);
   }
   if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;
-  const earlier = dateBefore(before, activity);
+  const earlier = isIssue ? null : dateBefore(before, activity);
   const isFirst = earlier === null || wasRecordedFirst(before, activity, was, earlier);
   return markedBy(before, activity, was, isFirst ? today : earlier);
 }
