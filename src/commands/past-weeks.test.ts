@@ -86,6 +86,14 @@ test.each<[what: string, weeks: number[], tell: () => void, measure?: Measure]>(
     },
   ],
   [
+    'the status date moves on over a week without work',
+    [40, 40, 0],
+    () => {
+      openIn('msp', 20);
+      inProject(through('13'), statusDate('20'));
+    },
+  ],
+  [
     'he costs more from then on',
     [2000, 2320],
     () => {
@@ -106,29 +114,51 @@ test.each<[what: string, weeks: number[], tell: () => void, measure?: Measure]>(
   expect(weeksOfCrew(measure, weeks.length)).toEqual(weeks);
 });
 
-test.each(['first', 'last'])(
-  'hours that are typed week by week are those of that week, with the data date set %s',
-  (order) => {
-    openIn('p6', 10);
-    const setDate = (day: string) =>
-      state().commit(
-        withRunDays(state().schedule!, { dataDate: at(`2026-03-${day} 08:00`), forecastStart: null }),
-        'Edit',
-      );
-    editCell('id-Works', 'actualStart', at('2026-03-02 08:00'));
-    for (const [monday, daysLeft, hours] of [
-      ['09', 5, 40],
-      ['16', 8, 80],
-      ['23', 3, 120],
-      ['30', 1, 150],
-    ] as const) {
-      if (order === 'first') setDate(monday);
-      editCell('id-Works', 'rd', daysLeft);
-      const { assignments } = state().schedule!;
-      state().upsertAssignment(withQuantityGiven(state().schedule!, assignments[0], 'actual', hours));
-      if (order === 'last') setDate(monday);
-      runSchedule();
-    }
-    expect(weeksOfCrew('units', 4)).toEqual([40, 40, 40, 30]);
-  },
-);
+/** In each week, the days that are left and the hours that have been worked by then. */
+type Reports = readonly (readonly [monday: string, daysLeft: number, hours: number])[];
+
+const uneven: Reports = [
+  ['09', 15, 30],
+  ['16', 10, 80],
+  ['23', 5, 120],
+];
+const evenAtFirst: Reports = [
+  ['09', 15, 40],
+  ['16', 10, 80],
+  ['23', 5, 100],
+];
+const moreLeft: Reports = [
+  ['09', 15, 40],
+  ['16', 18, 80],
+  ['23', 13, 120],
+  ['30', 11, 150],
+];
+
+test.each(
+  [
+    { reports: uneven, weeks: [30, 50, 40] },
+    { reports: evenAtFirst, weeks: [40, 40, 20] },
+    { reports: moreLeft, weeks: [40, 40, 40, 30] },
+  ].flatMap((one) => [
+    { ...one, order: 'first' },
+    { ...one, order: 'last' },
+  ]),
+)('hours that are typed each week are those of that week: $weeks, with the data date $order', (one) => {
+  const { reports, weeks, order } = one;
+  openIn('p6', 20);
+  const setDate = (day: string) => {
+    const dataDate = at(`2026-03-${day} 08:00`);
+    state().commit(withRunDays(state().schedule!, { dataDate, forecastStart: null }), 'Edit');
+    runSchedule();
+  };
+  editCell('id-Works', 'actualStart', at('2026-03-02 08:00'));
+  for (const [monday, daysLeft, hours] of reports) {
+    if (order === 'first') setDate(monday);
+    editCell('id-Works', 'rd', daysLeft);
+    const { assignments } = state().schedule!;
+    state().upsertAssignment(withQuantityGiven(state().schedule!, assignments[0], 'actual', hours));
+    if (order === 'last') setDate(monday);
+  }
+  runSchedule();
+  expect(weeksOfCrew('units', weeks.length)).toEqual(weeks);
+});

@@ -7,7 +7,6 @@ import { dayMs, formatDayShift } from '../basics/time';
 import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { withWorkGoingOn } from '../core/edits/booked-work';
 import { withWorkPutOff } from '../core/edits/earlier-plan';
-import { withWorkMarks } from '../core/edits/work-marks';
 import { hasDelays, isLeveled, type LevelingResult, levelInSteps, stillLeveled } from '../core/engine/leveling';
 import { LogicLoopError, loopText } from '../core/engine/logic-loops';
 import { buildLoopLog, buildScheduleLog, formatScheduleLog } from '../core/engine/schedule-log';
@@ -164,7 +163,7 @@ export function runScheduleAndSaveLog(): void {
 
 /** A project after a run, with the work that it takes by its new dates, priced anew if the project wants it. */
 export function withWorkOfRun(before: Schedule, scheduled: Schedule): Schedule {
-  const worked = withWorkMarks(before, withWorkGoingOn(before, scheduled));
+  const worked = withWorkGoingOn(before, scheduled);
   return before.scheduleOptions?.recalcCosts ? recalculateAssignmentCosts(worked).schedule : worked;
 }
 

@@ -16,7 +16,7 @@ import { changeRegisterRow } from '../core/edits/registers';
 import { withKeptRows } from '../core/edits/row-places';
 import { withSettledProgress } from '../core/edits/settled-progress';
 import { withRestsTold } from '../core/edits/told-rests';
-import { withWorkMarks } from '../core/edits/work-marks';
+import { withMarksOfFile, withWorkMarks } from '../core/edits/work-marks';
 import { durationsFirst, withWorkOverDuration } from '../core/edits/work-over-duration';
 import { hasUndatedWork } from '../core/engine/planned-dates';
 import { wantsNoRun } from '../core/engine/run-inputs';
@@ -512,7 +512,7 @@ function settled(before: Schedule, edited: Schedule, begun = before): Schedule {
   // A percentage of units books these, and what is left of them may set the duration in turn.
   const paced = withManualFinishes(before, withPacedDurations(before, progressed));
   const kept = withKeptEdges(before, paced, begun);
-  const marked = withWorkMarks(begun, kept, { before });
+  const marked = withWorkMarks(before, kept);
   const schedule = withList(marked, 'activities', withIdleUnmarked(marked.activities));
   if (!inProjectLayout) return schedule;
   return withKeptRows(before, withEndMilestones(before, schedule));
@@ -546,7 +546,7 @@ export function freshProject(opened: Schedule | null): Partial<ProjectStoreState
     pathDraft: null,
   };
   if (!opened) return { schedule: null, ...nothing, scheduleDirty: false };
-  const schedule = withoutEdit(opened, withPlanOfFile(opened));
+  const schedule = withoutEdit(opened, withMarksOfFile(withPlanOfFile(opened)));
   const time = schedule.dataDate ?? earliestStart(schedule.activities) ?? Date.now();
   const { opened: count, session } = projectStore.getState();
   return {

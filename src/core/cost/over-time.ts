@@ -204,26 +204,24 @@ function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, to
 }
 
 /**
- * What had been done by the end of each closed period and by each mark, in their order. A mark does not count where more had
- * been done by then than is now, or than was reported for a later date.
+ * What had been done by the end of each closed period and by each mark, in their order. A mark tells no more than what is done now
+ * or was reported for a later date, and nothing of costs that are due at once.
  */
 function marksOf(
   schedule: Schedule,
-  { activity, item, measure }: Spending,
+  { activity, item, measure, accrual = 'prorated' }: Spending,
   span: WorkSpan | null,
   done: UnitsAndCost,
   today: Time,
 ): readonly DoneBy[] {
   const closed = doneByPeriod(schedule, activity, item, done, today);
-  const marks =
-    span && typeof item === 'object' && 'budgetQty' in item ? workMarksOf(schedule, activity, item, span) : [];
-  if (span === null || marks.length === 0) return closed;
-  const own = marks.flatMap(({ date, qty: units, cost }) => {
-    const mark: DoneBy = { date, units, cost };
+  const isWork = typeof item === 'object' && 'budgetQty' in item && (measure === 'units' || accrual === 'prorated');
+  if (!isWork || span === null) return closed;
+  const own = workMarksOf(schedule, activity, item, span).flatMap(({ date, qty, cost }) => {
     const next = closed.find((one) => one.date >= date) ?? { date: span.to, ...done };
     const last = closed.findLast((one) => one.date < date) ?? nothing;
-    const isInOrder = mark[measure] >= last[measure] && mark[measure] <= next[measure];
-    return isInOrder && date > span.from && date < next.date ? mark : [];
+    const mark: DoneBy = { date, units: Math.min(qty, next.units), cost: Math.min(cost, next.cost) };
+    return mark[measure] >= last[measure] && date > span.from && date < next.date ? mark : [];
   });
   return [...closed, ...own].sort((one, other) => one.date - other.date);
 }

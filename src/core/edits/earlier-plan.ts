@@ -348,14 +348,6 @@ export function isToldSince(schedule: Schedule, activity: Activity): boolean {
   return plan !== undefined && activity.status === 'in-progress' && isTold(plan, schedule, activity);
 }
 
-/** The data date of its project before the present one, as long as nothing has been recorded of an activity since that was set. */
-export function dateBefore(schedule: Schedule, activity: Activity): Time | null {
-  const { earlierPlan: plan } = ownProject(schedule, activity);
-  const then = plan?.underWay[idInPlan(activity)];
-  const isAsThen = then && then.done === hoursDone(activity) && then.left === hoursToDo(activity);
-  return isAsThen ? plan.dataDate : null;
-}
-
 /** Whether runs say how much is left of an activity. */
 function goesByRun({ scheduleOptions }: Schedule, activity: Activity): boolean {
   return isSummaryLike(activity) || Boolean(scheduleOptions?.useExpectedFinish && activity.expectedFinish != null);

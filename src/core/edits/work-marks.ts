@@ -3,87 +3,87 @@ import { haveSame, sameJson, withList, withSettings } from '../../basics/unchang
 import { workHoursBetween } from '../calendar/work-time';
 import { workMarksOf } from '../cost/over-time';
 import { pricesOf } from '../cost/rates';
-import { type Activity, hoursDone } from '../schedule/activity';
+import { type Activity, isSummaryLike } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
 import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { doneSpan } from '../schedule/work-spans';
-import { dateBefore } from './earlier-plan';
+
+/*
+ * How much had been done of an assignment by a date. What is recorded later leaves the weeks before that alone.
+ */
 
 type Marks = readonly WorkMark[];
 
 /**
- * An edited project in which each assignment remembers how much had been done of it, and until when, before something about it
- * changed: who works, how much is left, or at what price. What is recorded later then leaves the weeks before alone. Hours that
- * people enter follow no duration, so of those each data date leaves a mark. A run that changes work is such an edit too, and so is
- * the next issue of a file, which tells what was done by its own date. What is typed key by key began with another project than
- * the one before the last key.
+ * An edited project in which each assignment remembers how much had been done of it: by each data date that moves on over work
+ * under way, and when somebody comes or leaves or gets another price.
  */
-export function withWorkMarks(
-  begun: Schedule,
-  after: Schedule,
-  { before = begun, isIssue = false }: { before?: Schedule; isIssue?: boolean } = {},
-): Schedule {
+export function withWorkMarks(before: Schedule, after: Schedule): Schedule {
   const havePrices =
-    haveSame(priceFields, begun.resources, after.resources) &&
-    haveSame(priceFields, begun.roles ?? [], after.roles ?? []);
-  const haveDate = begun.dataDate === after.dataDate && begun.projects === after.projects;
-  if (begun.assignments === after.assignments && havePrices && haveDate) return after;
+    haveSame(priceFields, before.resources, after.resources) &&
+    haveSame(priceFields, before.roles ?? [], after.roles ?? []);
+  const haveDate = before.dataDate === after.dataDate && before.projects === after.projects;
+  if (before.assignments === after.assignments && havePrices && haveDate) return after;
   const assignments = after.assignments.map((one, place) => {
-    const beside = begun.assignments[place];
+    const beside = before.assignments[place];
     if (one === beside && havePrices && (haveDate || one.actualQty === 0)) return one;
-    const was = beside?.id === one.id ? beside : findAssignment(begun.assignments, one.id);
-    // What the edit itself says of its marks holds, as where the whole project is moved.
-    const known = before === begun ? was : findAssignment(before.assignments, one.id);
-    if (!sameJson(one.workMarks, known?.workMarks)) return one;
-    const marks = marksAfter(begun, after, was, one, isIssue);
-    const workMarks = marks && corrected(marks, one);
-    return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
+    const was = beside?.id === one.id ? beside : findAssignment(before.assignments, one.id);
+    return withMarks(one, marksAfter(before, after, was, one));
   });
   return withList(after, 'assignments', assignments);
 }
 
-const priceFields = ['pricePerUnit', 'prices', 'rates'] as const;
-
-/** The marks of an assignment after an edit, with one more where something about it has changed. */
-function marksAfter(
-  before: Schedule,
-  after: Schedule,
-  was: Assignment | undefined,
-  now: Assignment,
-  isIssue: boolean,
-): Marks | undefined {
-  const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
-  if (!activity || activity.status === 'not-started' || later?.status === 'not-started') return undefined;
-  const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity) ?? wallClockNow());
-  if (!was || hasLeft(was) !== hasLeft(now) || hasOtherPrice(before, was, after, now)) {
-    return markedBy(before, activity, was, today);
-  }
-  // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
-  const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
-  if (next > today && isEntered && later?.actualStart === activity.actualStart) {
-    const isFirst = !isIssue && [before, after].some((schedule) => wasRecordedFirst(schedule, activity, was, today));
-    return markedBy(before, activity, was, isFirst ? next : today);
-  }
-  if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;
-  const earlier = isIssue ? null : dateBefore(before, activity);
-  const isFirst = earlier === null || wasRecordedFirst(before, activity, was, earlier);
-  return markedBy(before, activity, was, isFirst ? today : earlier);
+/** A project from a file or an earlier build, which has no marks: what it holds was done by its data date. */
+export function withMarksOfFile(schedule: Schedule): Schedule {
+  if (schedule.assignments.some(({ workMarks }) => workMarks)) return schedule;
+  const assignments = schedule.assignments.map((one) => {
+    const activity = one.actualQty === 0 ? undefined : findActivity(schedule.activities, one.activityId);
+    const date = activity && ownDataDate(schedule, activity);
+    if (date == null || activity?.status !== 'in-progress' || activity.actualStart! >= date) return one;
+    return withMarks(one, marked(schedule, activity, one, date));
+  });
+  return withList(schedule, 'assignments', assignments);
 }
 
-/** The marks of an assignment once less was done of it than had been recorded: the last weeks lose it. */
-function corrected(marks: readonly WorkMark[], { actualQty: qty, actualCost: cost }: Assignment): readonly WorkMark[] {
-  return marks.some((mark) => mark.qty > qty)
-    ? marks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark))
+const priceFields = ['pricePerUnit', 'prices', 'rates'] as const;
+
+function withMarks(assignment: Assignment, marks: Marks): Assignment {
+  const workMarks = marks.length > 0 ? marks : undefined;
+  return sameJson(workMarks, assignment.workMarks) ? assignment : withSettings(assignment, { workMarks });
+}
+
+function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefined, now: Assignment): Marks {
+  const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
+  if (later?.status === 'not-started') return [];
+  const known = now.workMarks ?? [];
+  if (!activity || !later) return known;
+  const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity) ?? wallClockNow());
+  const isOn = next > today && (activity.actualStart === null || activity.actualStart === later.actualStart);
+  if (!isOn) return isHandedOn(before, after, was, now) ? marked(before, activity, was, today, known) : known;
+  const marks = was ? markedOver({ before, after }, activity, { ...was, workMarks: known }, today, next) : known;
+  // What is recorded together with a new data date was done by that.
+  const isTold = later.status === 'in-progress' && now.actualQty !== (was?.actualQty ?? 0);
+  return isTold
+    ? marked(
+        after,
+        later,
+        now,
+        next,
+        marks.filter(({ date }) => date < next),
+      )
     : marks;
 }
 
-/** Whether the work on an assignment is charged otherwise. A dated price that comes into force was known before. */
-function hasOtherPrice(before: Schedule, was: Assignment, after: Schedule, now: Assignment): boolean {
+/** Whether somebody comes to some work or leaves it, or what is recorded has another price than what comes. */
+function isHandedOn(before: Schedule, after: Schedule, was: Assignment | undefined, now: Assignment): boolean {
+  if (!was || hasLeft(was) !== hasLeft(now)) return true;
   const [old, next] = [pricesOf(before, was), pricesOf(after, now)];
-  if (old?.holder === next?.holder && old?.level === next?.level) return false;
+  const isSame = old?.holder === next?.holder && old?.level === next?.level;
+  if (isSame || was.workMarks?.at(-1)?.qty === was.actualQty) return false;
+  // A dated price that comes into force was known before.
   const [told, tells] = [old, next].map(
     (one) => one && [one.level, one.holder.pricePerUnit, one.holder.prices, one.holder.rates],
   );
@@ -91,31 +91,58 @@ function hasOtherPrice(before: Schedule, was: Assignment, after: Schedule, now: 
 }
 
 /**
- * The marks of an assignment with one for what has been done of it as of a date. Of those for the same date, the first holds: what
- * is told after it may have been done later.
+ * The marks of an assignment over which a data date moves on. Some record first what was done by the next date, and set that then.
+ * Others set it first, and record what was done by it.
  */
-function markedBy(schedule: Schedule, activity: Activity, was: Assignment | undefined, date: Time): Marks {
-  const span = doneSpan(schedule, activity, date);
-  if (!span) return [];
-  const { actualQty: qty = 0, actualCost: cost = 0 } = was ?? {};
-  // Work that goes on may be ahead of the data date, but not of an earlier one.
-  const until = date < (ownDataDate(schedule, activity) ?? date) ? Math.min(date, span.to) : span.to;
-  const marks = (was ? workMarksOf(schedule, activity, was, span) : []).filter((mark) => mark.date <= until);
-  return marks.at(-1)?.date === until ? marks : [...marks, { date: until, qty, cost }];
+function markedOver(
+  { before, after }: { before: Schedule; after: Schedule },
+  activity: Activity,
+  was: Assignment,
+  today: Time,
+  next: Time,
+): Marks {
+  const { actualQty: qty, actualCost: cost, workMarks = [] } = was;
+  if (activity.status !== 'in-progress' || qty === 0 || hasLeft(was)) return workMarks;
+  // What was taken back since is missing in the last weeks.
+  const known = workMarks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark));
+  const last = known.at(-1);
+  // What goes along with a level of effort, the last run has found out.
+  const isFound = isSummaryLike(activity) && hasGoneAlong(activity, was);
+  const isFirst =
+    !isFound && (ownProject(after, activity).earlierPlan?.isClosed || isAhead(before, activity, was, last, today));
+  if (!isFirst && last?.qty === qty) return known;
+  return marked(before, activity, was, isFirst ? next : today, known);
 }
 
-/**
- * Some record first what was done by the next data date, and set that then. Others set it first: before they record anything, all
- * was done by the date before. Whoever has done far more than there was time for by then has recorded first.
- */
-function wasRecordedFirst(schedule: Schedule, activity: Activity, work: Assignment, date: Time): boolean {
-  const { actualStart, originalDurationHours } = activity;
-  const { earlierPlan, periods = [] } = ownProject(schedule, activity);
-  const { workMarks = [], actualQty, budgetQty } = work;
-  if (actualStart === null || actualStart >= date || earlierPlan?.isClosed) return true;
-  if (periods.some((period) => period.date > date)) return true;
-  if (workMarks.some((mark) => mark.date >= date && mark.qty !== actualQty)) return true;
-  const hours = workHoursBetween(activityCalendar(schedule, activity), actualStart, date);
-  const done = budgetQty ? (actualQty / budgetQty) * (originalDurationHours ?? 0) : hoursDone(activity);
-  return done > 1.5 * hours;
+/** Whether work that was recorded since the last mark was done after a date, or is far more than there was time for by then. */
+function isAhead(
+  schedule: Schedule,
+  activity: Activity,
+  { actualQty, budgetQty }: Assignment,
+  last: WorkMark | undefined,
+  date: Time,
+): boolean {
+  const from = last?.date ?? activity.actualStart!;
+  const units = actualQty - (last?.qty ?? 0);
+  if (from >= date) return units !== 0;
+  const hours = workHoursBetween(activityCalendar(schedule, activity), from, date);
+  const perHour = budgetQty ? budgetQty / (activity.originalDurationHours || 1) : 1;
+  return units > 1.5 * perHour * hours;
+}
+
+/** Some marks with one for what has been done of an assignment as of a date. Of those for the same date, the first holds. */
+function marked(
+  schedule: Schedule,
+  activity: Activity,
+  work: Assignment | undefined,
+  date: Time,
+  marks: Marks = [],
+): Marks {
+  const span = doneSpan(schedule, activity, date);
+  if (!span) return marks;
+  const { actualQty: qty = 0, actualCost: cost = 0 } = work ?? {};
+  const known = (marks.length === 0 && work ? workMarksOf(schedule, activity, work, span) : marks).filter(
+    (mark) => mark.date <= span.to,
+  );
+  return known.at(-1)?.date === span.to ? known : [...known, { date: span.to, qty, cost }];
 }

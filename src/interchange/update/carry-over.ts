@@ -96,7 +96,7 @@ export function withCarriedOver(
     open,
     to.activities,
   );
-  return withWorkMarks(own as Schedule, updatedTo, { isIssue: true });
+  return withWorkMarks(own as Schedule, updatedTo);
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */
