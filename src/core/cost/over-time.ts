@@ -14,7 +14,7 @@ import { hoursSoFar } from '../schedule/along-duration';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import { type Assignment, hasLeft, type Resource, type WorkMark } from '../schedule/resources';
+import type { Assignment, Resource, WorkMark } from '../schedule/resources';
 import type { RegisterRow, Schedule, UnitsAndCost } from '../schedule/schedule';
 import { activityDates, type DateSource, ownReportDate } from '../schedule/span';
 import {
@@ -68,6 +68,7 @@ export function overTime(
     };
   }
   const { actualQty, actualCost, remainingQty, remainingCost, curveId, resourceId } = item;
+  const done = { units: actualQty, cost: actualCost };
   const isCost = measure === 'cost';
   const work: Spending = {
     activity,
@@ -79,7 +80,8 @@ export function overTime(
     prices: isCost ? pricesOf(schedule, item) : null,
   };
   return {
-    done: usesDone(schedule, work, { units: actualQty, cost: actualCost }, today),
+    // Others who come or leave change when a task is worked on, but not when he has worked there.
+    done: usesDone(schedule, { ...work, clock: clockOf(schedule, activity, item, item) }, done, today),
     // Of what is complete, only bills may still come.
     left:
       activity.status === 'complete'
@@ -175,9 +177,8 @@ interface Spending {
   prices?: Prices | null;
 }
 
-function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment): WorkClock {
-  const leaver = hasLeft(assignment) ? assignment : undefined;
-  return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity, leaver));
+function clockOf(schedule: Schedule, activity: Activity, assignment: Assignment, worker?: Assignment): WorkClock {
+  return workClock(drivingCalendar(schedule, activity, assignment) ?? activityCalendar(schedule, activity, worker));
 }
 
 const none: readonly Use[] = [];

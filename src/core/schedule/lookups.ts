@@ -115,13 +115,13 @@ export function defaultCalendar(schedule: ScheduleCalendars): WorkCalendar {
 export type OnCalendar = InProject & Pick<Activity, 'calendarId'> & Partial<Pick<Activity, 'elapsed'>>;
 
 /**
- * The calendar on which an activity is worked on: the one that it names, else the default of its project. Somebody who has left
- * it may have worked there by another one.
+ * The calendar on which an activity is worked on: the one that it names, else the default of its project. By the rules of
+ * Microsoft Project, each of its workers may have one of his own.
  */
-export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar, leaver?: Assignment): WorkCalendar {
+export function activityCalendar(schedule: ScheduleCalendars, activity: OnCalendar, worker?: Assignment): WorkCalendar {
   if (activity.elapsed) return aroundTheClock;
   const own = activity.calendarId && byId(schedule.calendars).get(activity.calendarId);
-  return own || crewCalendar(schedule, activity, leaver) || projectCalendar(schedule, activity);
+  return own || crewCalendar(schedule, activity, worker) || projectCalendar(schedule, activity);
 }
 
 /** The default calendar of the project that an activity belongs to. */
@@ -148,13 +148,13 @@ const aroundTheClock = twentyFourHourCalendar();
 function crewCalendar(
   schedule: ScheduleCalendars,
   activity: OnCalendar,
-  leaver?: Assignment,
+  worker?: Assignment,
 ): WorkCalendar | undefined {
   const { id } = activity;
   const { assignments, resources, calendars } = schedule;
   if (id === undefined || !assignments || !resources || !followsMsProject(ownProject(schedule, activity))) return;
-  const crew = leaver
-    ? resourceCalendars(resources, calendars).get(leaver.resourceId)
+  const crew = worker
+    ? resourceCalendars(resources, calendars).get(worker.resourceId)
     : crewCalendars(assignments, resources, calendars).get(id);
   // So that such work is told to be on the project's own calendar, and not on somebody's that is like it.
   return crew && !workAlike(crew, projectCalendar(schedule, activity)) ? crew : undefined;
