@@ -11,7 +11,7 @@ import { previousWorkEnd } from './work-time';
 export interface DayOfWork {
   /** When its first shift begins; null where only that of the day before ends. */
   start: Time | null;
-  /** When the last shift ends that ends on it; null where none does. */
+  /** When the last shift ends that is its own, as most of it lies on the day; null where none does. */
   over: Time | null;
   /** The same, or else the end of the day. */
   finish: Time;
@@ -42,11 +42,13 @@ function workOnDay(calendar: WorkCalendar, day: Time): DayOfWork | null {
   const isWorkedThrough = shifts.some(([from, to]) => from < day && to >= midnight);
   // Midnight itself would show the next day.
   const within = (end: Time) => Math.min(end, midnight - minuteMs);
-  const over = ended ? within(ended[1]) : null;
+  const finish = within(ended?.[1] ?? midnight);
+  // A second shift may run through midnight, while a night belongs to its morning.
+  const isOwn = shifts.some(([from, to]) => from >= day && to > midnight && midnight - from > to - midnight);
   return {
     start: begun?.[0] ?? (isWorkedThrough ? day : null),
-    over,
-    finish: over ?? within(midnight),
+    over: isOwn ? within(midnight) : ended ? finish : null,
+    finish,
     last: within(own.at(-1)![1]),
   };
 }

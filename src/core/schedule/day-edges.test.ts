@@ -35,7 +35,7 @@ test.each<[what: string, calendars: WorkCalendar[], day: string, edges: string]>
   ['the second night', [nights], '2026-03-03', '20:00,04:00,23:59,04:00'],
   ['the morning after', [nights], '2026-03-07', '08:00,04:00,04:00,04:00'],
   ['a night with breaks', [withBreaks], '2026-03-03', '19:00,05:00,23:30,05:00'],
-  ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59,02:00'],
+  ['two shifts', [calendar('6-24', '0-2, 6-24', '0-2')], '2026-03-03', '06:00,02:00,23:59,23:59'],
   ['work that stops at midnight', [calendar('16-24')], '2026-03-02', '16:00,23:59,23:59,23:59'],
   ['work day and night', [twentyFourHourCalendar()], '2026-03-03', '00:00,23:59,23:59,23:59'],
   ['a night crew beside the day crew', [standardCalendar(), nights], '2026-03-03', '08:00,17:00,23:59,17:00'],

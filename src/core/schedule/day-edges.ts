@@ -36,8 +36,8 @@ export function finishBy(...[site, day, activity]: DayOfSite): Time {
 }
 
 /**
- * Up to when a status date on a day tells of work: to the end of the last shift that is over by then, as nobody has worked in
- * the night that is still to come. Work that never stops is told of for the whole day.
+ * Up to when a status date on a day tells of work: to the end of the last shift that is its own, as nobody has worked in the night
+ * that is still to come. Work that never stops is told of for the whole day.
  */
 export function statusOn(site: Single<Site>, day: Time): Time {
   const ends = calendarsOf(site).map((calendar) => {
