@@ -87,6 +87,7 @@ export function* levelInSteps(
   }
   yield 0;
   yield* leveler.run();
+  // Once it is known which work under way has to wait, all is placed anew.
   for (let known = 0; inTurn.size > known; ) {
     known = inTurn.size;
     leveler = new Leveler(schedule, settings, now, inTurn);
