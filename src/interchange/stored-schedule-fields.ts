@@ -128,6 +128,7 @@ export const isSoundProject = isRecordOf({
       complete: isNumber,
       underWay: isMapOf(isRecordOf(each(isNumber, 'done', 'left'))),
       ahead: optional(isMapOf(isTime)),
+      uncounted: optional(isMapOf(isRecordOf({ start: isTime, done: isNumber }))),
     }),
   ),
   projectDefaults: optional(

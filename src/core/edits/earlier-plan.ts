@@ -5,7 +5,7 @@ import { earliest, type Time } from '../../basics/time';
 import { type Settings, sameJson } from '../../basics/unchanged';
 import { previousWorkEnd } from '../calendar/work-time';
 import { isLeveled, levelResources, stillLeveled } from '../engine/leveling';
-import { waitsForLaterActuals } from '../engine/network';
+import { isAboutStart, waitsForLaterActuals } from '../engine/network';
 import { hasUnscheduledWork } from '../engine/planned-dates';
 import { wantsNoRun } from '../engine/run-inputs';
 import { scheduleProject } from '../engine/schedule-project';
@@ -40,7 +40,8 @@ type ProjectFields = Partial<Schedule>;
  * What is to be known of the plan of a project that gets another data date. Whoever corrects one goes on with the plan before;
  * one that moves on leaves behind the dates that are shown.
  */
-export function earlierPlanAt(schedule: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
+export function earlierPlanAt(open: Schedule, member: string | null, dataDate: Time): EarlierPlan | undefined {
+  const schedule = withUncountedWork(open);
   const project = memberProject(schedule, member);
   const activities = memberActivities(schedule, member);
   if (activities.length === 0) return undefined;
@@ -52,7 +53,7 @@ export function earlierPlanAt(schedule: Schedule, member: string | null, dataDat
   const plan = goesOn ? known : planOf(project, activities);
   if (!goesOn) {
     if (isBack ? known?.isClosed : hasProgressAhead(schedule, member, dataDate)) plan.isClosed = true;
-    datesAtHand.set(plan, schedule);
+    datesAtHand.set(plan, open);
   }
   // Without anything left to do, no run puts anything off.
   const isDone = activities.every(({ status, inactive }) => status === 'complete' || inactive);
@@ -72,7 +73,7 @@ function over(plan: EarlierPlan): EarlierPlan | undefined {
 }
 
 function planOf(project: ProjectFields, activities: readonly Activity[]): EarlierPlan {
-  const { dataDate = null, noStatusDate } = project;
+  const { dataDate = null, noStatusDate, earlierPlan: { uncounted } = {} } = project;
   const underWay = activities.filter(({ status }) => status === 'in-progress');
   const isAhead = ({ actualFinish }: Activity) =>
     dataDate !== null && actualFinish !== null && actualFinish >= dataDate;
@@ -81,6 +82,7 @@ function planOf(project: ProjectFields, activities: readonly Activity[]): Earlie
     dataDate,
     ...(noStatusDate && { noStatusDate }),
     ...(ahead.length > 0 && { ahead: Object.fromEntries(ahead.map((one) => [idInPlan(one), one.actualFinish!])) }),
+    ...(uncounted && { uncounted }),
     complete: activities.filter(({ status }) => status === 'complete').length,
     underWay: Object.fromEntries(
       underWay.map((one) => [idInPlan(one), { done: hoursDone(one), left: hoursToDo(one) }]),
@@ -170,9 +172,48 @@ export function withWorkPutOff(schedule: Schedule, isAsked: boolean, settled: Ch
 
 /** What is set for a project in which all has gone as planned until the data date, which was set first. */
 export function planOver({ earlierPlan }: ProjectFields): Settings<Schedule> {
-  if (!earlierPlan || (earlierPlan.isOver && !earlierPlan.isClosed)) return {};
-  const { isClosed: _, ...plan } = earlierPlan;
+  if (!earlierPlan || (earlierPlan.isOver && !earlierPlan.isClosed && !earlierPlan.uncounted)) return {};
+  const { isClosed: _, uncounted: _counted, ...plan } = earlierPlan;
   return { earlierPlan: { ...plan, isOver: true } };
+}
+
+/** A project that remembers how far some work is, of which its planners say that it has not begun until it is done. */
+export function withWorkUncounted(schedule: Schedule, underWay: readonly Activity[]): Schedule {
+  return withPlans(schedule, ({ earlierPlan }, member) => {
+    const own = underWay.filter((activity) => activityMember(schedule, activity) === member);
+    if (!earlierPlan || own.length === 0) return earlierPlan;
+    const known = own.map((one) => [idInPlan(one), { start: one.actualStart!, done: hoursDone(one) }]);
+    return { ...earlierPlan, uncounted: { ...earlierPlan.uncounted, ...Object.fromEntries(known) } };
+  });
+}
+
+/** The project with that work under way, but for what planners have moved to later dates since. */
+const withUncountedWork = remembered((schedule: Schedule): Schedule => {
+  if (!openProjects(schedule).some(({ earlierPlan }) => earlierPlan?.uncounted)) return schedule;
+  return mapActivities(schedule, (activity) => {
+    const { status, constraint, originalDurationHours } = activity;
+    const known = ownProject(schedule, activity).earlierPlan?.uncounted?.[idInPlan(activity)];
+    if (!known || status !== 'not-started' || isScheduledByHand(activity)) return activity;
+    const { start, done } = known;
+    if (constraint?.date != null && isAboutStart(constraint.type) && constraint.date > start) return activity;
+    const left = Math.max(0, (originalDurationHours ?? 0) - done);
+    return { ...activity, status: 'in-progress', actualStart: start, start, remainingDurationHours: left };
+  });
+});
+
+/** What is known of a plan once the whole project has other dates. */
+export function movedPlan(
+  { dataDate, ahead, uncounted, ...plan }: EarlierPlan,
+  moved: (time: Time) => Time,
+): EarlierPlan {
+  const ofEach = <Value>(record: Record<string, Value>, change: (value: Value) => Value) =>
+    Object.fromEntries(Object.entries(record).map(([id, value]) => [id, change(value)]));
+  return {
+    ...plan,
+    dataDate: dataDate && moved(dataDate),
+    ...(ahead && { ahead: ofEach(ahead, moved) }),
+    ...(uncounted && { uncounted: ofEach(uncounted, (one) => ({ ...one, start: moved(one.start) })) }),
+  };
 }
 
 /** What is to be known of a project that loses its status date: all that is recorded from now on lies ahead. */
@@ -197,14 +238,19 @@ export function withRestTold(schedule: Schedule, activity: Activity): Schedule {
 /** The earlier plans of several projects as that of a single one, if their data dates have moved on alike. */
 export function joinedEarlierPlan(projects: readonly ProjectMember[]): EarlierPlan | null {
   const plans = projects.flatMap(({ key, rest: { earlierPlan: plan, dataDate } }) =>
-    plan ? [{ key, plan, moved: { ...plan, to: dataDate, complete: 0, underWay: {}, ahead: {} } }] : [],
+    plan ? [{ key, plan, moved: { ...plan, to: dataDate, complete: 0, underWay: {}, ahead: {}, uncounted: {} } }] : [],
   );
   if (plans.length < projects.length || plans.some(({ moved }) => !sameJson(moved, plans[0].moved))) return null;
-  const ofAll = (field: 'underWay' | 'ahead') =>
+  const ofAll = (field: 'underWay' | 'ahead' | 'uncounted') =>
     Object.assign({}, ...plans.map(({ key, plan }) => rekeyed<unknown>(plan[field] ?? {}, (id) => memberId(key, id))));
   const complete = sum(plans.map(({ plan }) => plan.complete));
-  const ahead = plans.some(({ plan }) => plan.ahead) && { ahead: ofAll('ahead') };
-  return { ...plans[0].plan, complete, underWay: ofAll('underWay'), ...ahead };
+  const others = (['ahead', 'uncounted'] as const).filter((field) => plans.some(({ plan }) => plan[field]));
+  return {
+    ...plans[0].plan,
+    complete,
+    underWay: ofAll('underWay'),
+    ...Object.fromEntries(others.map((field) => [field, ofAll(field)])),
+  };
 }
 
 function withPlans(
@@ -235,13 +281,13 @@ const planInForce = ({ earlierPlan }: ProjectFields) => (earlierPlan?.isOver ? u
  * those that a run gives it.
  */
 export function planToGoBy(open: Schedule, isEdited: boolean, activityIds?: readonly string[]): Schedule {
-  const schedule = withClosedPlans(open);
+  const schedule = withUncountedWork(withClosedPlans(open));
+  // Whoever records first and sets the date then has said what is left on that date.
+  const isToldFirst = isEdited || schedule !== open;
   if (hasEarlierPlan(schedule)) {
-    // Whoever records first and sets the date then has said what is left on that date.
-    const isToldFirst = isEdited || schedule !== open;
     return isToldFirst ? rescheduledBefore(schedule, activityIds) : scheduledByEarlierPlan(schedule);
   }
-  return isEdited || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
+  return isToldFirst || hasUnscheduledWork(schedule, activityIds) ? rescheduled(schedule) : schedule;
 }
 
 /**

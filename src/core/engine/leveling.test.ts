@@ -213,6 +213,23 @@ test.each<[name: string, day: string, held: Activities[string], work: Partial<As
   expect([starts[0], overloaded]).toEqual([`Free 03-${day}T08`, []]);
 });
 
+test.each<[name: string, link: string, held: Activities[string], days: string[]]>([
+  ['to begin', 'B FS C', {}, ['13', '20', '25', '27']],
+  ['to begin, with a pause', 'B FS C', { splits: [{ at: 32, gap: 8 }] }, ['13', '20', '26', '30']],
+  ['to end', 'B FF C', {}, ['13', '20', '25', '27']],
+])('what is left of work under way follows the work for which it waits %s', (_name, link, held, days) => {
+  const activities = { A: {}, B: {}, C: { ...underWay, remainingDurationHours: 24, ...held }, D: { hours: 16 } };
+  const { schedule, overloaded } = leveled(
+    activities,
+    [link, 'C FS D'],
+    { A: 320, B: 320, C: 192, D: 128 },
+    { priority: 'activity-id' },
+  );
+  const finishes = schedule.activities.map(({ finish }) => new Date(finish!).toISOString().slice(8, 10));
+  expect([finishes, overloaded]).toEqual([days, []]);
+  expect(schedule.activities[2].start).toBe(underWay.actualStart);
+});
+
 test('a task that was given more days by hand than it has work spreads it over them', () => {
   const longer: Partial<Activity> = {
     taskMode: 'manual',

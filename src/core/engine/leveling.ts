@@ -47,7 +47,8 @@ const placedInStep = 500;
 
 /**
  * Delays activities of a scheduled project, the most important first, until no limited resource is asked for more than
- * it can deliver on a day. Nothing moves to an earlier date, and nothing that has begun or is held by a date moves.
+ * it can deliver on a day. Nothing moves to an earlier date, and nothing that is held by a date moves. What is left of work
+ * under way moves only if the work that it waits for does.
  */
 export function levelResources(
   schedule: Schedule,
@@ -76,7 +77,8 @@ export function* levelInSteps(
   words: WarningWords = { activity: 'activity', float: 'float', setLimits: 'Set limits in the Resources window.' },
 ): Steps<LevelingResult> {
   const settings = { ...defaultLevelingOptions, ...schedule.levelingOptions, ...options };
-  const leveler = new Leveler(schedule, settings, now);
+  const inTurn = new Set<number>();
+  let leveler = new Leveler(schedule, settings, now, inTurn);
   if (!leveler.hasResources) {
     const why = schedule.resources.some((resource) => hasLimit(schedule, resource))
       ? 'Every resource with a max units per hour is left out of levelling. Whoever gets a new limit takes part.'
@@ -85,6 +87,12 @@ export function* levelInSteps(
   }
   yield 0;
   yield* leveler.run();
+  // Once it is known which work under way has to wait, all is placed anew.
+  for (let known = 0; inTurn.size > known; ) {
+    known = inTurn.size;
+    leveler = new Leveler(schedule, settings, now, inTurn);
+    yield* leveler.run();
+  }
   yield 1;
   return leveler.result(leveler.warnings(settings, words));
 }
@@ -147,20 +155,27 @@ class Leveler implements Places {
   private readonly hours = new Map<WorkClock, DayFigures>();
   /**
    * The dates of the network's activities, by position; they change as activities are placed. As in the scheduling
-   * run, a complete activity is a point that hands on the delays of its predecessors.
+   * run, a complete activity is a point that hands on the delays of its predecessors, and one that is under way starts
+   * where its work goes on.
    */
   readonly start: Float64Array;
   readonly finish: Float64Array;
   private readonly moved: Uint8Array;
+  /**
+   * Work under way whose rest cannot keep its days, as the work that it waits for finds no room before them. It is placed in
+   * its turn. What a run adds here holds from the next one on.
+   */
+  private readonly inTurn: Set<number>;
   private readonly overloaded: number[] = [];
   private placed = 0;
 
-  constructor(schedule: Schedule, options: LevelingOptions, now: Time) {
+  constructor(schedule: Schedule, options: LevelingOptions, now: Time, inTurn: Set<number>) {
     this.schedule = schedule;
     this.options = options;
+    this.inTurn = inTurn;
     this.network = buildUnorderedNetwork(schedule, now);
-    const { activities, fixed, notBefore, dataDates } = this.network;
-    this.start = Float64Array.from(activities, ({ start }, a) => (fixed[a] ? dataDates[a] : (start ?? notBefore[a])));
+    const { activities, fixed, dataDates } = this.network;
+    this.start = Float64Array.from(activities, (_, a) => this.scheduledStart(a));
     this.finish = Float64Array.from(activities, ({ finish }, a) =>
       fixed[a] ? dataDates[a] : (finish ?? this.start[a]),
     );
@@ -176,6 +191,15 @@ class Leveler implements Places {
     const wanted = new Set((resourceIds ?? [...leveled.keys()]).map((id) => leveled.get(id)));
     this.resources = new Map([...leveled].filter(([, days]) => wanted.has(days)));
     this.demands = this.collectDemands();
+  }
+
+  /** Where the scheduling run has put what is left of an activity, which may have to wait for other work. */
+  private scheduledStart(a: number): Time {
+    const { activities, dataDates, fixed, notBefore, started } = this.network;
+    const { start, finish } = activities[a];
+    if (fixed[a]) return dataDates[a];
+    const first = start ?? notBefore[a];
+    return started[a] ? Math.max(dataDates[a], first, startOfWork(this.network, a, finish ?? first)) : first;
   }
 
   /** As the scheduling run counts it: without what it does not schedule. */
@@ -253,9 +277,12 @@ class Leveler implements Places {
   }
 
   private place(a: number): void {
-    const isHeld = this.isHeld(a);
-    if (this.network.fixed[a] || !isHeld) this.followPredecessors(a);
-    if (isHeld || this.demands[a].length === 0) return;
+    if (this.network.fixed[a] || !this.isPinned(a)) this.followPredecessors(a);
+    if (this.demands[a].length === 0) return;
+    if (this.isHeld(a)) {
+      if (this.moved[a]) this.inTurn.add(a);
+      return;
+    }
     this.findRoom(a);
     this.book(a);
   }
@@ -267,10 +294,15 @@ class Leveler implements Places {
     });
   }
 
-  /** Whether an activity keeps its dates whatever happens around it. */
+  /** Whether no resource moves an activity. */
   private isHeld(a: number): boolean {
-    const { activities, started, manual } = this.network;
-    return started[a] === 1 || manual[a] === 1 || isMandatory(this.network, a) || activities[a].status === 'complete';
+    return this.isPinned(a) || (this.network.started[a] === 1 && !this.inTurn.has(a));
+  }
+
+  /** Whether an activity keeps its dates whatever happens around it. */
+  private isPinned(a: number): boolean {
+    const { activities, manual } = this.network;
+    return manual[a] === 1 || isMandatory(this.network, a) || activities[a].status === 'complete';
   }
 
   /** Moves an activity to where the links from its delayed predecessors allow it. */
@@ -342,7 +374,7 @@ class Leveler implements Places {
    * resource.
    */
   private eachDay(a: number, visit: (days: ResourceDays, day: number, units: number) => boolean): void {
-    const from = this.remainingStart(a);
+    const from = this.start[a];
     const to = this.finish[a];
     const first = Math.floor(from / dayMs);
     const last = Math.ceil(to / dayMs) - 1;
@@ -366,9 +398,11 @@ class Leveler implements Places {
 
   /** The units of each day, the last first. Curves, plans by period and pauses move along with their activity. */
   private unevenDays(a: number, { assignments }: Demand): [day: number, units: number][] {
-    const activity = { ...this.network.activities[a], start: this.start[a], finish: this.finish[a] };
+    const activity = { ...this.network.activities[a], ...this.datesOf(a) };
+    // Of work under way, the dates in its project tell when it goes on.
+    const schedule = { ...this.schedule, activities: [activity] };
     const asked = new DayFigures(() => 0);
-    for (const assignment of assignments) addWork('left', asked, this.schedule, activity, assignment);
+    for (const assignment of assignments) addWork('left', asked, schedule, activity, assignment);
     return [...asked.entries()].sort(([one], [other]) => other - one);
   }
 
@@ -404,14 +438,7 @@ class Leveler implements Places {
     const { activities, clocks, drivingWork } = this.network;
     const calendar = drivingWork[a] && drivingCalendar(this.schedule, activities[a], assignment);
     const clock = calendar ? workClock(calendar) : clocks[a];
-    return { clock, hours: workBetween(clock, this.remainingStart(a), this.finish[a]) / hourMs };
-  }
-
-  /** What remains of started work may have to wait for other work, and needs nobody until then. */
-  private remainingStart(a: number): Time {
-    const { dataDates, started } = this.network;
-    if (!started[a]) return this.start[a];
-    return Math.max(dataDates[a], this.start[a], startOfWork(this.network, a, this.finish[a]));
+    return { clock, hours: workBetween(clock, this.start[a], this.finish[a]) / hourMs };
   }
 
   result(warnings: string[]): LevelingResult {
@@ -438,17 +465,24 @@ class Leveler implements Places {
     };
   }
 
+  /** The dates that planners see. */
+  private datesOf(a: number): { start: Time; finish: Time } {
+    const { activities, started } = this.network;
+    return { start: (started[a] ? activities[a].start : null) ?? this.start[a], finish: this.finish[a] };
+  }
+
   private moveActivity(activity: Activity, a: number): Activity {
     const { clocks, links, options } = this.network;
     const start = this.start[a];
     const finish = this.finish[a];
-    const wasAt = activity.start ?? this.network.notBefore[a];
+    const wasAt = this.scheduledStart(a);
     const leveledDelayHours = start > wasAt + 1 ? roundHours(workBetween(clocks[a], wasAt, start)) : null;
     const { lateStart, lateFinish } = activity;
-    if (lateStart == null || lateFinish == null) return { ...activity, start, finish, leveledDelayHours };
+    const moved = { ...activity, ...this.datesOf(a), leveledDelayHours };
+    if (lateStart == null || lateFinish == null) return moved;
     const float = totalFloat(this.network, a, { start, finish }, { start: lateStart, finish: lateFinish });
     const critical = isCritical(options, float, activity.longestPath === true, hasOpenEnd(links, a));
-    return { ...activity, start, finish, leveledDelayHours, totalFloatHours: float, critical };
+    return { ...moved, totalFloatHours: float, critical };
   }
 
   warnings(

@@ -135,6 +135,7 @@ function withNewNames(state: Schedule, to: Renames): Schedule {
         ...earlierPlan,
         underWay: ofActivities(earlierPlan.underWay),
         ...(earlierPlan.ahead && { ahead: ofActivities(earlierPlan.ahead) }),
+        ...(earlierPlan.uncounted && { uncounted: ofActivities(earlierPlan.uncounted) }),
       },
     }),
   };

@@ -199,6 +199,11 @@ export interface EarlierPlan {
   underWay: Record<string, { done: number; left: number; isTold?: true }>;
   /** The actual finishes that lay ahead then, by the ids of their activities. */
   ahead?: Record<string, Time>;
+  /**
+   * When work began, and how many hours of it were done, by the ids of its activities. Its planners count it only once it is
+   * complete, so these say that they have not begun.
+   */
+  uncounted?: Record<string, { start: Time; done: number }>;
   /** What was done by the new data date had been recorded before that was set: the rest is late. */
   isClosed?: true;
   /** A scheduling run has gone by the new data date since, and put off what nobody had recorded. */

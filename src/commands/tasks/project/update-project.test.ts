@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../../../core/schedule/example-project.fixture';
 import { projectStore } from '../../../state/project-store';
 import { runSchedule } from '../../run-schedule';
+import { editTaskCell } from '../edit-cell';
 import { updateProjectTo } from './update-project';
 
 const state = projectStore.getState;
@@ -44,6 +45,30 @@ test('active tasks go as planned up to the date; with whole tasks only, those th
   state().undo();
   state().undo();
   expect(schedule()).toEqual(before);
+});
+
+test.each<[days: number, through: string[], dates: string[], edit?: () => void]>([
+  [8, ['04', '11'], ['02 to 11', '- to -']],
+  [8, ['04', '11', '13'], ['02 to 11', '12 to 13']],
+  [10, ['06', '20'], ['02 to 13', '16 to 17']],
+  [8, ['04', '06', '11'], ['02 to 11', '- to -']],
+  [8, ['04', '20'], ['11 to 20', '- to -'], () => editTaskCell('id-Long', 'start', '11/03/26')],
+])('a task of %i days is done as planned, however often only whole tasks are updated meanwhile: %j', (...row) => {
+  const [days, [first, ...others], dates, edit] = row;
+  projectStore.setState({ inProjectLayout: true });
+  const begin = { dataDate: at('2026-03-02 08:00'), plannedStart: at('2026-03-02 08:00'), noStatusDate: true };
+  state().setSchedule(exampleProject({ Long: { hours: days * 8 }, Next: { hours: 16 } }, ['Long FS Next'], begin));
+  const update = (day: string) => {
+    runSchedule();
+    updateProjectTo(at(`2026-03-${day} 17:00`), 'project', true);
+    runSchedule();
+  };
+  update(first);
+  expect(percents()).toEqual([0, 0]);
+  edit?.();
+  others.forEach(update);
+  const day = (time: number | null) => (time === null ? '-' : new Date(time).toISOString().slice(8, 10));
+  expect(schedule().activities.map((task) => `${day(task.actualStart)} to ${day(task.actualFinish)}`)).toEqual(dates);
 });
 
 test('the selected tasks alone, as far as there are any; new work gets its dates first', () => {

@@ -8,6 +8,12 @@ function project(days: number, deadlineDays = days): Schedule {
   const day = (number: number) => at('2026-03-01 08:00') + (number + days) * 86_400_000;
   const constraint = (date: number) => ({ type: 'start-on-or-after', date }) as const;
   const buckets = [{ start: day(3), finish: day(4), qty: 8 }];
+  const recorded = {
+    complete: 1,
+    underWay: {},
+    ahead: { 'id-A': day(2) },
+    uncounted: { 'id-B': { start: day(1), done: 8 } },
+  };
   return exampleProject(
     {
       A: { start: day(0), finish: day(2), actualStart: day(0), actualFinish: day(2), baselineStart: at('2026-03-01') },
@@ -24,7 +30,12 @@ function project(days: number, deadlineDays = days): Schedule {
       C: {},
     },
     ['A FS B'],
-    { dataDate: day(2), plannedStart: day(0), assignments: [exampleAssignment('B', 'r', { buckets })] },
+    {
+      dataDate: day(2),
+      plannedStart: day(0),
+      earlierPlan: { dataDate: day(1), ...recorded },
+      assignments: [exampleAssignment('B', 'r', { buckets })],
+    },
   );
 }
 

@@ -2,6 +2,7 @@ import type { Time } from '../../../basics/time';
 import { fieldsWith } from '../../../basics/traits';
 import { withSettings } from '../../../basics/unchanged';
 import { mapActivities, withPatch } from '../../edits/change-activities';
+import { movedPlan } from '../../edits/earlier-plan';
 import type { ActivityPatch, Constraint } from '../../schedule/activity';
 import { activityFields } from '../../schedule/activity-fields';
 import type { Schedule } from '../../schedule/schedule';
@@ -40,8 +41,14 @@ export function movedProject(schedule: Schedule, start: Time, moveDeadlines: boo
       workMarks: workMarks?.map((one) => ({ ...one, date: moved(one.date) })),
     });
   });
-  const { dataDate, scheduleFrom, mustFinishBy } = schedule;
-  const whole = { ...dated, assignments, plannedStart: start, dataDate: moved(dataDate) };
+  const { dataDate, earlierPlan, scheduleFrom, mustFinishBy } = schedule;
+  const whole = {
+    ...dated,
+    assignments,
+    plannedStart: start,
+    dataDate: moved(dataDate),
+    ...(earlierPlan && { earlierPlan: movedPlan(earlierPlan, moved) }),
+  };
   // The end is the deadline of the project itself. One that is planned back from there would return to where it was.
   const takesEnd = moveDeadlines || scheduleFrom === 'finish';
   return takesEnd && mustFinishBy != null ? { ...whole, mustFinishBy: moved(mustFinishBy) } : whole;
