@@ -55,7 +55,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
     const earlier = findAssignment(before.assignments, one.id);
-    // What the edit itself says of an assignment holds.
+    // What the edit itself says of an assignment holds, and so does what it has booked along with a new duration.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
     const recorded = asAtFirst(begun, one);
     // Whoever has left an activity is only kept for what was done.
@@ -161,7 +161,7 @@ export function hasOtherHours(was: Activity, now: Activity): boolean {
   return originalDurationHours !== now.originalDurationHours || remainingDurationHours !== now.remainingDurationHours;
 }
 
-const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
+const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost', 'doneBefore'] as const;
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
 
