@@ -24,7 +24,17 @@ import { durationPercent, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
-import { asSpanned, hasSpan, heldUntilRun, isStretched, needsTime, withTimeSpanned } from './time-of-efforts';
+import {
+  asSpanned,
+  hasSpan,
+  heldUntilRun,
+  isDoneAtOtherTimes,
+  isOfTimeSpanned,
+  isStretched,
+  needsTime,
+  ofTimeSpanned,
+  withTimeSpanned,
+} from './time-of-efforts';
 import { withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
@@ -44,10 +54,12 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   const { before, after, begun, booked } = edit;
   // More may be left than it was to take, and nothing before it is complete: the share tells neither.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
-  const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
+  const isOther =
+    hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now) || isDoneAtOtherTimes(was, now);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
-  const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const isRedated = isDoneAtOtherTimes(atFirst, now);
+  const isWhole = isRedated || (now.status === 'complete') !== (atFirst.status === 'complete');
   const isOfThePast = saysWhatIsDone(edit, was, now, atFirst);
   const leftOf = leftAtPercent(
     now.percentComplete,
@@ -63,11 +75,16 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
       booked.set(one.id, []);
       continue;
     }
+    if (isRedated && !isOfTimeSpanned(begun, atFirst, recorded)) {
+      booked.set(one.id, recorded);
+      continue;
+    }
     const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
-    const planned =
-      now.status === 'not-started' ? withSettings(withBudgetOfSpan(atFirst, first), { doneBefore: undefined }) : first;
+    const isNew = now.status === 'not-started';
+    const budgeted = isNew ? withBudgetOfSpan(atFirst, first) : first;
+    const planned = isNew || isRedated ? withSettings(budgeted, { doneBefore: undefined }) : first;
     const from = asSpanned(begun, atFirst, first);
     const open = withTimeSpanned(after, from, now, planned);
     const [units, cost] = [unitsOf(open), costOf(open)];
@@ -80,6 +97,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (isAlong && isOfThePast) next = goneOn(edit, from, now, first.buckets && open.buckets ? first : open);
     else if (isAlong && hasOtherHours(from, now)) next = goingOn(now, open);
+    if (now.status === 'complete' && isAlong && needsTime(after, from, first)) next = ofTimeSpanned(after, now, next);
     const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
     next = withUse(next, use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
