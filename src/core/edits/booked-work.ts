@@ -20,10 +20,12 @@ import {
 } from '../schedule/along-duration';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import { durationPercent, leftAfter } from '../schedule/percent-complete';
+import { durationPercent, leftAfter, percentByUnits } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
+import { workOn } from '../schedule/work-units';
+import { mapActivities } from './change-activities';
 import {
   asSpanned,
   hasSpan,
@@ -162,7 +164,12 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
     // What had been done before counts in hours of a duration that the run has changed.
     return !hasGoneAlong(now, next) || next.doneBefore !== undefined ? goingOn(now, next) : next;
   });
-  return withList(after, 'assignments', assignments);
+  const worked = withList(after, 'assignments', assignments);
+  return mapActivities(worked, (one) =>
+    changed.has(one.id) && isStretched(one) && one.pctType === 'units'
+      ? withFields(one, { percentComplete: percentByUnits(one, workOn(worked, one.id)) })
+      : one,
+  );
 }
 
 /** The same work at the prices of the days that have passed, also where fewer have than before. The whole costs as much. */
