@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { hourMs } from '../basics/time';
-import { at, exampleProject } from '../core/schedule/example-project.fixture';
+import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import { findActivity } from '../core/schedule/lookups';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
@@ -191,11 +191,13 @@ test.each<[what: string, record: () => void, dig: string]>([
 
 test('an actual finish that is told late counts no days that were left out before, however it is corrected', () => {
   open('Project');
+  const work = exampleAssignment('Setup', 'crew', { budgetQty: 40, remainingQty: 40 });
+  state().setSchedule({ ...state().schedule!, resources: [exampleResource('crew')], assignments: [work] });
   expect(editTaskCell('id-Setup', 'duration', '10d')).toBeNull();
   setDay('2026-03-06');
   typePercent('Setup', 30);
   setDay('2026-03-20');
-  const reported = state().schedule!;
+  let reported = state().schedule!;
   const hoursTaken = (...finishes: string[]) => {
     state().setSchedule(reported);
     for (const finish of finishes) expect(editTaskCell('id-Setup', 'actualFinish', finish)).toBeNull();
@@ -203,6 +205,10 @@ test('an actual finish that is told late counts no days that were left out befor
   };
   expect([hoursTaken('17/3/26'), hoursTaken('16/3/26'), hoursTaken('18/3/26')]).toEqual([80, 72, 88]);
   expect([hoursTaken('17/3/26', '16/3/26'), hoursTaken('24/3/26', '17/3/26')]).toEqual([72, 80]);
+  state().setSchedule(reported);
+  setDay('2026-03-27');
+  reported = state().schedule!;
+  expect(hoursTaken('12/3/26')).toBe(56);
 });
 
 test('work that has come as far as the next date closes the week, and so does a milestone that begins it', () => {

@@ -98,55 +98,63 @@ test('work needs and costs as much as it lasts, typed, dragged or by a run, and 
   expect(figures()).toEqual(figuresOf(10));
 });
 
-test.each<[by: string, isInProjectLayout: boolean, tell: () => void]>([
+type Tell = (days: number, percent: number) => void;
+
+test.each<[by: string, isInProjectLayout: boolean, tell: Tell]>([
   [
     'Task Information',
     true,
-    () => {
+    (days, percent) => {
       const opened = taskFormOf(project().schedule!, project().schedule!.activities[0]);
-      const edited = { ...opened, duration: '12d', percent: '50' };
+      const edited = { ...opened, duration: `${days}d`, percent: `${percent}` };
       commitSchedule((schedule) => applyTaskForm(schedule, 'id-Works', opened, edited), 'Task Information');
     },
   ],
   [
     'the Task Form',
     true,
-    () => {
+    (days, percent) => {
       const filled = shortFormOf(project().schedule!, project().schedule!.activities[0]);
-      saveShortForm('id-Works', filled, { ...filled, duration: '12d', percent: '50' });
+      saveShortForm('id-Works', filled, { ...filled, duration: `${days}d`, percent: `${percent}` });
     },
   ],
   [
     'cells pasted into the task sheet',
     true,
-    () => {
+    (days, percent) => {
       const columns = ['pct', 'duration'].map((key) => columnByKey(key)!);
-      pasteTaskCells([{ texts: ['50%', '12d'], into: { kind: 'activity', id: 'id-Works' } }], columns);
+      pasteTaskCells([{ texts: [`${percent}%`, `${days}d`], into: { kind: 'activity', id: 'id-Works' } }], columns);
     },
   ],
   [
     'cells pasted into the activity table',
     false,
-    () => void pasteCells('Activity ID\tActivity % Complete\tOriginal Duration\nWorks\t50\t12'),
+    (days, percent) =>
+      void pasteCells(`Activity ID\tActivity % Complete\tOriginal Duration\nWorks\t${percent}\t${days}`),
   ],
 ])(
-  'a duration and a percentage that are told at once by %s book a part of the new work',
+  'a duration and a percentage that are told at once by %s book a part of the new work, and a duration alone books nothing',
   (_by, inProjectLayout, tell) => {
     projectStore.setState({ inProjectLayout });
     const work = { budgetQty: 16, remainingQty: 16, budgetCost: 800, remainingCost: 800 };
-    const crew = exampleResource('crew', { pricePerUnit: 50 });
     project().setSchedule(
       exampleProject({ Works: { hours: 16 } }, [], {
-        resources: [crew],
-        assignments: [exampleAssignment('Works', 'crew', work)],
+        resources: [exampleResource('crew', { pricePerUnit: 50 }), exampleResource('concrete', { type: 'material' })],
+        assignments: [
+          exampleAssignment('Works', 'crew', work),
+          exampleAssignment('Works', 'concrete', { budgetQty: 30, remainingQty: 30 }),
+        ],
       }),
     );
     runSchedule();
-    tell();
-    projectStore.setState({ inProjectLayout: false });
+    tell(12, 50);
     expect(project().past).toHaveLength(1);
     expect(project().schedule!.assignments).toMatchObject([
       { budgetQty: 96, actualQty: 48, remainingQty: 48, actualCost: 2400, remainingCost: 2400 },
+      { actualQty: 15, remainingQty: 15 },
     ]);
+    tell(16, 50);
+    projectStore.setState({ inProjectLayout: false });
+    expect(project().schedule!.assignments).toMatchObject([{ actualQty: 48 }, { actualQty: 15, remainingQty: 15 }]);
   },
 );

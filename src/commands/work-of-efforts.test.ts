@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { projectEvMetrics } from '../core/cost/earned-value';
+import { usageByPeriod } from '../core/cost/usage';
 import { removeProgress } from '../core/edits/removed-progress';
 import type { Activity } from '../core/schedule/activity';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
@@ -142,6 +143,12 @@ test('one that is done has taken the time between its actual dates, until it goe
   editCell('id-Site', 'actualStart', at('2026-03-09 08:00'));
   editCell('id-Site', 'actualFinish', at('2026-03-11 17:00'));
   expect(amounts()).toEqual([24, 0]);
+  const corrected = ['10', '13', '11'].map((day) => {
+    runSchedule();
+    editCell('id-Site', 'actualFinish', at(`2026-03-${day} 17:00`));
+    return site().actualQty;
+  });
+  expect(corrected).toEqual([16, 40, 24]);
   runSchedule();
   editCell('id-Site', 'actualFinish', null);
   expect(amounts()).toEqual([24, 16]);
@@ -152,6 +159,39 @@ test('one that is done has taken the time between its actual dates, until it goe
   expect(amounts()).toEqual([32, 8]);
   editCell('id-Site', 'actualStart', null);
   expect(amounts()).toEqual([0, 40]);
+});
+
+test('hours that were entered for one that is done stay when its dates are corrected', () => {
+  open();
+  runSchedule();
+  editCell('id-Site', 'actualFinish', at('2026-03-13 17:00'));
+  projectStore.getState().upsertAssignment({ ...site(), actualQty: 30 });
+  editCell('id-Site', 'actualStart', at('2026-03-10 08:00'));
+  expect(site()).toMatchObject({ actualQty: 30, remainingQty: 0 });
+});
+
+test('the hours on one stay in the months of its works, however late these are reported, and its units say how far it is', () => {
+  open({ pctType: 'units' });
+  runSchedule();
+  for (const id of ['id-Works', 'id-Site']) editCell(id, 'actualStart', at('2026-03-09 08:00'));
+  const runTo = (day: string) => {
+    moveDataDate(at(`${day} 08:00`), 'Data date');
+    runSchedule();
+    const { activities } = projectStore.getState().schedule!;
+    const { totals } = usageByPeriod(projectStore.getState().schedule!, {
+      by: 'resource',
+      step: 'month',
+      measure: 'units',
+    });
+    return [activities[1].percentComplete, ...totals.map(Math.round)];
+  };
+  editCell('id-Works', 'rd', 40);
+  expect(runTo('2026-04-06')).toEqual([33.33, 136, 176, 168]);
+  editCell('id-Works', 'actualFinish', at('2026-04-17 17:00'));
+  expect(['2026-06-01', '2026-07-06'].map(runTo)).toEqual([
+    [100, 136, 104],
+    [100, 136, 104],
+  ]);
 });
 
 test('one that lasted longer needs as much as it lasts once nothing of it is done any more', () => {

@@ -9,7 +9,7 @@ import {
   workClock,
 } from '../calendar/work-clock';
 import { inWholeMinutes } from '../calendar/work-time';
-import { type Activity, hoursDone } from '../schedule/activity';
+import { type Activity, hoursDone, isSummaryLike } from '../schedule/activity';
 import { hoursSoFar } from '../schedule/along-duration';
 import { drivingCalendar } from '../schedule/driving-work';
 import { activityCalendar, byId } from '../schedule/lookups';
@@ -252,10 +252,13 @@ export function workMarksOf(
   { from, to }: WorkSpan,
 ): readonly WorkMark[] {
   if (workMarks || !turn) return workMarks ?? [];
-  const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursSoFar(activity);
-  if (turn.hours >= all) return [];
   const clock = activityClock(schedule, activity);
-  const work = Math.max(0, workBetween(clock, from, to) - inWholeMinutes(all - turn.hours));
+  const time = workBetween(clock, from, to);
+  // How long a level of effort took, its dates say.
+  const whole = isSummaryLike(activity) ? time / hourMs : (activity.originalDurationHours ?? 0);
+  const all = activity.status === 'complete' ? whole : hoursSoFar(activity);
+  if (turn.hours >= all) return [];
+  const work = Math.max(0, time - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
   return [{ date, qty: turn.qty, cost: turn.cost }];
 }

@@ -20,11 +20,23 @@ import {
 } from '../schedule/along-duration';
 import { findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate } from '../schedule/own-project';
-import { durationPercent, leftAfter } from '../schedule/percent-complete';
+import { durationPercent, leftAfter, percentByUnits } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
-import { asSpanned, hasSpan, heldUntilRun, isStretched, needsTime, withTimeSpanned } from './time-of-efforts';
+import { workOn } from '../schedule/work-units';
+import { mapActivities } from './change-activities';
+import {
+  asSpanned,
+  hasSpan,
+  heldUntilRun,
+  isDoneAtOtherTimes,
+  isOfTimeSpanned,
+  isStretched,
+  needsTime,
+  ofTimeSpanned,
+  withTimeSpanned,
+} from './time-of-efforts';
 import { withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
@@ -44,10 +56,12 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   const { before, after, begun, booked } = edit;
   // More may be left than it was to take, and nothing before it is complete: the share tells neither.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
-  const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
+  const isOther =
+    hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now) || isDoneAtOtherTimes(was, now);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
-  const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const isRedated = isDoneAtOtherTimes(atFirst, now);
+  const isWhole = isRedated || (now.status === 'complete') !== (atFirst.status === 'complete');
   const isOfThePast = saysWhatIsDone(edit, was, now, atFirst);
   const leftOf = leftAtPercent(
     now.percentComplete,
@@ -55,7 +69,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   );
   for (const one of isOther ? assignmentsOf(after, now.id) : byPercent) {
     const earlier = findAssignment(before.assignments, one.id);
-    // What the edit itself says of an assignment holds.
+    // What the edit itself says of an assignment holds, and so does what it has booked along with a new duration.
     if (!earlier || !haveSame(workFields, [earlier], [one])) continue;
     const recorded = asAtFirst(begun, one);
     // Whoever has left an activity is only kept for what was done.
@@ -63,11 +77,16 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
       booked.set(one.id, []);
       continue;
     }
+    if (isRedated && !isOfTimeSpanned(begun, atFirst, recorded)) {
+      booked.set(one.id, recorded);
+      continue;
+    }
     const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
     // Of what has not begun, nothing was done before anything.
-    const planned =
-      now.status === 'not-started' ? withSettings(withBudgetOfSpan(atFirst, first), { doneBefore: undefined }) : first;
+    const isNew = now.status === 'not-started';
+    const budgeted = isNew ? withBudgetOfSpan(atFirst, first) : first;
+    const planned = isNew || isRedated ? withSettings(budgeted, { doneBefore: undefined }) : first;
     const from = asSpanned(begun, atFirst, first);
     const open = withTimeSpanned(after, from, now, planned);
     const [units, cost] = [unitsOf(open), costOf(open)];
@@ -80,6 +99,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     else if (isWhole) next = withLeft(after, open, leftAlong(now, units), leftAlong(now, cost));
     else if (isAlong && isOfThePast) next = goneOn(edit, from, now, first.buckets && open.buckets ? first : open);
     else if (isAlong && hasOtherHours(from, now)) next = goingOn(now, open);
+    if (now.status === 'complete' && isAlong && needsTime(after, from, first)) next = ofTimeSpanned(after, now, next);
     const isUsed = now.status !== 'not-started' && (atFirst.status === 'not-started' || isRecorded(recorded));
     next = withUse(next, use, isUsed || isRecorded(next));
     if (next !== one) booked.set(one.id, next);
@@ -144,7 +164,12 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
     // What had been done before counts in hours of a duration that the run has changed.
     return !hasGoneAlong(now, next) || next.doneBefore !== undefined ? goingOn(now, next) : next;
   });
-  return withList(after, 'assignments', assignments);
+  const worked = withList(after, 'assignments', assignments);
+  return mapActivities(worked, (one) =>
+    changed.has(one.id) && isStretched(one) && one.pctType === 'units'
+      ? withFields(one, { percentComplete: percentByUnits(one, workOn(worked, one.id)) })
+      : one,
+  );
 }
 
 /** The same work at the prices of the days that have passed, also where fewer have than before. The whole costs as much. */
@@ -161,7 +186,7 @@ export function hasOtherHours(was: Activity, now: Activity): boolean {
   return originalDurationHours !== now.originalDurationHours || remainingDurationHours !== now.remainingDurationHours;
 }
 
-const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost'] as const;
+const workFields = ['actualQty', 'remainingQty', 'actualCost', 'remainingCost', 'doneBefore'] as const;
 
 const shareLeft = (activity: Activity) => leftAlong(activity, { done: 0, left: 1 });
 

@@ -1,13 +1,11 @@
-import { sum } from '../../basics/numbers';
 import { haveSame } from '../../basics/unchanged';
 import { withWorkPaidByDay } from '../cost/costs-by-date';
 import type { Activity, ActivityPatch, PercentType } from '../schedule/activity';
-import { assignmentsOf } from '../schedule/activity-records';
 import { byId, placeOfAssignment } from '../schedule/lookups';
-import { durationPercent, leftAfter, percentByDuration, unitsPercent } from '../schedule/percent-complete';
+import { durationPercent, leftAfter, percentByDuration, percentByUnits } from '../schedule/percent-complete';
 import type { Assignment } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
-import { isWork } from '../schedule/work-units';
+import { workOn } from '../schedule/work-units';
 import { bookUses, bookWork, type Edit, hasOtherHours } from './booked-work';
 import { withPatch } from './change-activities';
 
@@ -104,9 +102,7 @@ function settledByUnits(edit: Edit, was: Activity, now: Activity): Activity {
   if (isTyped || now.status !== 'in-progress') return now;
   if (!decisiveOf(was, now, hasOtherUnits || hasOtherHours(was, now))) return now;
   const units = work.flatMap((one) => booked.get(one.id) ?? one);
-  const [actual, remaining] = [sum(units.map(({ actualQty }) => actualQty)), sum(units.map((one) => one.remainingQty))];
-  const own = actual + remaining > 0 && { percentComplete: unitsPercent(actual, remaining) };
-  return withPatch(now, { ...physicalSoFar(was), ...own });
+  return withPatch(now, { ...physicalSoFar(was), percentComplete: percentByUnits(now, units) });
 }
 
 /** Whether a percentage only repeats what the other hours of the same edit say, to a whole one. */
@@ -118,11 +114,6 @@ function isOfHours(was: Activity, now: Activity): boolean {
 /** An activity that is no longer measured physically keeps what was measured. */
 function physicalSoFar({ pctType, percentComplete }: Activity): ActivityPatch {
   return pctType === 'physical' ? { physicalPercent: percentComplete } : {};
-}
-
-/** The assignments of an activity whose units are work, and not those of a material. */
-function workOn(schedule: Schedule, activityId: string): Assignment[] {
-  return assignmentsOf(schedule, activityId).filter((one) => isWork(schedule, one));
 }
 
 /** Whether all that an edit says is that work has begun. That does none of it, even where less is left than planned. */

@@ -25,6 +25,22 @@ export function hasSpan({ start, finish }: Activity): boolean {
   return start !== null && finish !== null && start !== finish;
 }
 
+/** Whether a level of effort is complete, but was so at other times than before. */
+export function isDoneAtOtherTimes(was: Activity, now: Activity): boolean {
+  const isOther = was.actualStart !== now.actualStart || was.actualFinish !== now.actualFinish;
+  return isOther && isSummaryLike(now) && was.status === 'complete' && now.status === 'complete';
+}
+
+/** An assignment on a complete level of effort that remembers to have been booked for all of its time, at one pace. */
+export function ofTimeSpanned(schedule: Schedule, effort: Activity, assignment: Assignment): Assignment {
+  return assignment.doneBefore ? assignment : heldUntilRun(schedule, effort, assignment);
+}
+
+/** Whether it was, and nobody has entered anything else since: then it takes other hours once the dates are corrected. */
+export function isOfTimeSpanned(schedule: Schedule, effort: Activity, assignment: Assignment): boolean {
+  return assignment.doneBefore?.qty === assignment.actualQty && needsTime(schedule, effort, assignment);
+}
+
 /** Whether an assignment needs more where its level of effort lasts longer: neither a sum nor a quantity was given for the whole. */
 export function needsTime(schedule: Schedule, effort: Activity, assignment: Assignment): boolean {
   const isFixed = !durationTypeOf(effort).endsWith('-time') || isSum(assignment) || hasLeft(assignment);

@@ -1,5 +1,6 @@
-import { clamp, roundTo } from '../../basics/numbers';
+import { clamp, roundTo, sum } from '../../basics/numbers';
 import type { Activity } from './activity';
+import type { Assignment } from './resources';
 
 /** How far an activity is by its duration: what of it is no longer left. */
 export function durationPercent(activity: Hours & Pick<Activity, 'status'>): number {
@@ -29,6 +30,13 @@ export function percentByDuration(activity: Activity): number {
   const { pctType = 'duration', status, originalDurationHours, percentComplete } = activity;
   const follows = pctType === 'duration' && status === 'in-progress' && originalDurationHours;
   return follows ? durationPercent(activity) : percentComplete;
+}
+
+/** The percentage of an activity by the units of those at work on it. Without any, it stays. */
+export function percentByUnits(activity: Activity, work: readonly Assignment[]): number {
+  const actual = sum(work.map(({ actualQty }) => actualQty));
+  const remaining = sum(work.map(({ remainingQty }) => remainingQty));
+  return actual + remaining > 0 ? unitsPercent(actual, remaining) : activity.percentComplete;
 }
 
 /** The physical percentage of an activity. Once work of the type Physical has begun, it is the activity's own. */

@@ -1,7 +1,7 @@
 import { remembered } from '../../basics/remembered';
 import { hourMs, type Time } from '../../basics/time';
 import { position, type WorkClock, whereCalendarReaches, workClock } from '../calendar/work-clock';
-import { type Activity, isScheduledByHand, isSummaryLike } from './activity';
+import { type Activity, hoursToDo, isScheduledByHand, isSummaryLike } from './activity';
 import { endsWork } from './day-edges';
 import { activityCalendar, followsMsProject } from './lookups';
 import { ownDataDate, ownProject, waitsForDataDate } from './own-project';
@@ -23,11 +23,13 @@ export function spanBetween(schedule: Schedule, activity: Activity, from: Time, 
 
 /** When what is done of an activity was done, as of a date; null before any start. */
 export function doneSpan(schedule: Schedule, activity: Activity, today: Time): WorkSpan | null {
-  const { status, actualStart, actualFinish } = activity;
+  const { status, finish, actualStart, actualFinish } = activity;
   if (actualStart === null) return null;
   const goesByWork = status === 'in-progress' && followsMsProject(ownProject(schedule, activity));
   const until = goesByWork ? remainingStart(schedule, activity, actualStart) : today;
-  return spanBetween(schedule, activity, actualStart, actualFinish ?? until);
+  // With nothing left, it is over, though nobody has said so yet.
+  const end = finish !== null && hoursToDo(activity) === 0 ? Math.min(until, finish) : until;
+  return spanBetween(schedule, activity, actualStart, actualFinish ?? end);
 }
 
 /**

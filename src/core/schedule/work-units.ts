@@ -1,4 +1,5 @@
 import { roundTo } from '../../basics/numbers';
+import { assignmentsOf } from './activity-records';
 import { assigneeType } from './lookups';
 import type { Assignment } from './resources';
 import type { Schedule } from './schedule';
@@ -11,6 +12,11 @@ import type { Schedule } from './schedule';
 export function isWork({ resources }: Pick<Schedule, 'resources'>, assignment: Assignment): boolean {
   const type = assigneeType(resources, assignment);
   return type !== undefined && type !== 'material';
+}
+
+/** The assignments of an activity whose quantity is work. */
+export function workOn(schedule: Schedule, activityId: string): Assignment[] {
+  return assignmentsOf(schedule, activityId).filter((one) => isWork(schedule, one));
 }
 
 /** Units as a whole percent, which is what planners see and type. */

@@ -5,6 +5,7 @@ import { workHoursBetween } from '../../calendar/work-time';
 import { heldFrom } from '../../edits/bar-edits';
 import { type Fact, finishFirst, recorded } from '../../edits/progress';
 import { type Activity, type ActivityPatch, hoursDone, isMilestone } from '../../schedule/activity';
+import { assignmentsOf } from '../../schedule/activity-records';
 import { finishOn, startOn } from '../../schedule/day-edges';
 import { activityCalendar } from '../../schedule/lookups';
 import { ownDataDate, ownProject, statusDateOf } from '../../schedule/own-project';
@@ -113,7 +114,8 @@ function hoursTaken(schedule: Schedule, task: Activity, start: Time, finish: Tim
 /** The last time before the finish of a task at which it is known to go on: a status date, or when it was resumed. */
 function knownToGoOn(schedule: Schedule, task: Activity, finish: Time): Time | null {
   const project = ownProject(schedule, task);
-  const times = [statusDateOf(project), statusDateOf(project.earlierPlan ?? {}), task.resumeDate ?? null];
+  const marks = assignmentsOf(schedule, task.id).flatMap(({ workMarks = [] }) => workMarks.map(({ date }) => date));
+  const times = [statusDateOf(project), statusDateOf(project.earlierPlan ?? {}), task.resumeDate ?? null, ...marks];
   return latest(times.filter((time) => time !== null && time < finish));
 }
 
