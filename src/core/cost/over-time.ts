@@ -249,16 +249,23 @@ function lastDayBefore(date: Time): WorkSpan {
 export function workMarksOf(
   schedule: Schedule,
   activity: Activity,
-  { workMarks, doneBefore: turn }: Assignment,
+  assignment: Assignment,
   { from, to }: WorkSpan,
 ): readonly WorkMark[] {
-  if (workMarks || !turn) return workMarks ?? [];
+  const { workMarks, doneBefore: turn } = assignment;
+  if (workMarks || !turn) return marksSoFar(assignment) ?? [];
   const all = activity.status === 'complete' ? (activity.originalDurationHours ?? 0) : hoursSoFar(activity);
   if (turn.hours >= all) return [];
   const clock = activityClock(schedule, activity);
   const work = Math.max(0, workBetween(clock, from, to) - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
   return [{ date, qty: turn.qty, cost: turn.cost }];
+}
+
+/** The marks that an assignment has. Where less is done by now than had been recorded, the last weeks lose it. */
+export function marksSoFar({ workMarks, actualQty: qty, actualCost: cost }: Assignment): Assignment['workMarks'] {
+  if (!workMarks?.some((mark) => mark.qty > qty)) return workMarks;
+  return workMarks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark));
 }
 
 function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, today: Time): readonly Use[] {

@@ -1,7 +1,7 @@
 import { type Time, wallClockNow } from '../../basics/time';
 import { haveSame, sameJson, withList, withSettings } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
-import { workMarksOf } from '../cost/over-time';
+import { marksSoFar, workMarksOf } from '../cost/over-time';
 import { pricesOf } from '../cost/rates';
 import { type Activity, hoursDone } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
@@ -38,8 +38,7 @@ export function withWorkMarks(
     // What the edit itself says of its marks holds, as where the whole project is moved.
     const known = before === begun ? was : findAssignment(before.assignments, one.id);
     if (!sameJson(one.workMarks, known?.workMarks)) return one;
-    const marks = marksAfter(begun, after, was, one, isIssue);
-    const workMarks = marks && corrected(marks, one);
+    const workMarks = marksAfter(begun, after, was, one, isIssue);
     return workMarks === one.workMarks ? one : withSettings(one, { workMarks });
   });
   return withList(after, 'assignments', assignments);
@@ -62,22 +61,17 @@ function marksAfter(
     return markedBy(before, activity, was, today);
   }
   // Hours that people enter follow no duration, so a data date that moves on over them leaves a mark.
-  const isEntered = was.workMarks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
+  const marks = marksSoFar(was);
+  const isEntered = marks?.at(-1)?.qty !== was.actualQty && !hasGoneAlong(activity, was);
   if (next > today && isEntered && later?.actualStart === activity.actualStart) {
     const isFirst = !isIssue && [before, after].some((schedule) => wasRecordedFirst(schedule, activity, was, today));
     return markedBy(before, activity, was, isFirst ? next : today);
   }
-  if (sameJson(was.doneBefore, now.doneBefore)) return was.workMarks;
+  // As long as the data date stays, less may have been typed by mistake.
+  if (sameJson(was.doneBefore, now.doneBefore)) return next > today ? marks : was.workMarks;
   const earlier = isIssue ? null : dateBefore(before, activity);
   const isFirst = earlier === null || wasRecordedFirst(before, activity, was, earlier);
   return markedBy(before, activity, was, isFirst ? today : earlier);
-}
-
-/** The marks of an assignment once less was done of it than had been recorded: the last weeks lose it. */
-function corrected(marks: readonly WorkMark[], { actualQty: qty, actualCost: cost }: Assignment): readonly WorkMark[] {
-  return marks.some((mark) => mark.qty > qty)
-    ? marks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark))
-    : marks;
 }
 
 /** Whether the work on an assignment is charged otherwise. A dated price that comes into force was known before. */
@@ -111,10 +105,10 @@ function markedBy(schedule: Schedule, activity: Activity, was: Assignment | unde
 function wasRecordedFirst(schedule: Schedule, activity: Activity, work: Assignment, date: Time): boolean {
   const { actualStart, originalDurationHours } = activity;
   const { earlierPlan, periods = [] } = ownProject(schedule, activity);
-  const { workMarks = [], actualQty, budgetQty } = work;
+  const { actualQty, budgetQty } = work;
   if (actualStart === null || actualStart >= date || earlierPlan?.isClosed) return true;
   if (periods.some((period) => period.date > date)) return true;
-  if (workMarks.some((mark) => mark.date >= date && mark.qty !== actualQty)) return true;
+  if (marksSoFar(work)?.some((mark) => mark.date >= date && mark.qty !== actualQty)) return true;
   const hours = workHoursBetween(activityCalendar(schedule, activity), actualStart, date);
   const done = budgetQty ? (actualQty / budgetQty) * (originalDurationHours ?? 0) : hoursDone(activity);
   return done > 1.5 * hours;
