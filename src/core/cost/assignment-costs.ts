@@ -102,7 +102,9 @@ function costOfUnits(schedule: Schedule, assignment: Assignment, part: Assignmen
 export function costOfWorkDone(assignment: Assignment, quantity: number): number {
   const { actualQty, actualCost, remainingQty, remainingCost, workMarks = [] } = assignment;
   const paid = { qty: actualQty, cost: actualCost };
-  const marks = workMarks.filter(({ qty, cost }) => qty > 0 && (qty < actualQty || (qty > actualQty && cost > actualCost)));
+  const marks = workMarks.filter(
+    ({ qty, cost }) => qty > 0 && (qty < actualQty || (qty > actualQty && cost > actualCost)),
+  );
   const known = [...marks, paid].sort((one, other) => one.qty - other.qty);
   const next = known.find(({ qty }) => qty >= quantity) ?? known.at(-1)!;
   const last = known.findLast(({ qty }) => qty < next.qty) ?? { qty: 0, cost: 0 };

@@ -156,11 +156,18 @@ export function plannedOverTime(
   return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
 }
 
-/** When a single unit is used that is worked off evenly on an assignment, or by its curve, from one time to another. */
-export function workedOverTime(schedule: Schedule, activity: Activity, item: Assignment, from: Time, to: Time): Use {
+/** When some units are used that are worked off evenly on an assignment, or by its curve, from one time to another. */
+export function workedOverTime(
+  schedule: Schedule,
+  activity: Activity,
+  item: Assignment,
+  from: Time,
+  to: Time,
+  units = 1,
+): Use {
   const span = spanBetween(schedule, activity, from, to);
   const count = workCount(clockOf(schedule, activity, item), activity, span.from, 0);
-  return alongWork(1, span, count, distributionById(schedule, item.curveId));
+  return alongWork(units, span, count, distributionById(schedule, item.curveId));
 }
 
 /** What decides when amounts are used. */
