@@ -6,7 +6,7 @@ import { withPricedUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
 import { paidByDay } from '../cost/costs-by-date';
 import { placedBuckets, planGoneOn, planTakenBack, planWithout } from '../cost/period-plan';
-import { type Activity, hoursToDo } from '../schedule/activity';
+import { type Activity, hoursToDo, isSummaryLike } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
 import {
   type Amount,
@@ -24,7 +24,15 @@ import { durationPercent, leftAfter } from '../schedule/percent-complete';
 import { type Assignment, hasLeft, withoutBuckets } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { leftSpan } from '../schedule/work-spans';
-import { asSpanned, hasSpan, heldUntilRun, isStretched, needsTime, withTimeSpanned } from './time-of-efforts';
+import {
+  asSpanned,
+  hasSpan,
+  hasTakenItsTime,
+  heldUntilRun,
+  isStretched,
+  needsTime,
+  withTimeSpanned,
+} from './time-of-efforts';
 import { withBudgetOfSpan, withWorkOverDuration } from './work-over-duration';
 
 /** An edit whose work is being booked. One that is typed key by key began with another project than that before the last key. */
@@ -44,10 +52,11 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
   const { before, after, begun, booked } = edit;
   // More may be left than it was to take, and nothing before it is complete: the share tells neither.
   const hasOtherRest = now.status === 'in-progress' && hoursToDo(was) !== hoursToDo(now);
-  const isOther = hasOtherRest || was.status !== now.status || shareLeft(was) !== shareLeft(now);
+  const isSpannedAnew = isSummaryLike(now) && now.status === 'complete' && !haveSame(['start', 'finish'], [was], [now]);
+  const isOther = hasOtherRest || isSpannedAnew || was.status !== now.status || shareLeft(was) !== shareLeft(now);
   if (!isOther && byPercent.length === 0) return;
   const atFirst = findActivity(begun.activities, now.id) ?? was;
-  const isWhole = (now.status === 'complete') !== (atFirst.status === 'complete');
+  const isWhole = isSpannedAnew || (now.status === 'complete') !== (atFirst.status === 'complete');
   const isOfThePast = saysWhatIsDone(edit, was, now, atFirst);
   const leftOf = leftAtPercent(
     now.percentComplete,
@@ -65,6 +74,7 @@ export function bookWork(edit: Edit, was: Activity, now: Activity, byPercent: As
     }
     const use = costOfUseIn(begun, recorded);
     const first = withUse(recorded, -use);
+    if (isSpannedAnew && atFirst.status === 'complete' && !hasTakenItsTime(begun, atFirst, first)) continue;
     // Of what has not begun, nothing was done before anything.
     const planned =
       now.status === 'not-started' ? withSettings(withBudgetOfSpan(atFirst, first), { doneBefore: undefined }) : first;

@@ -60,13 +60,22 @@ export function withTimeSpanned(schedule: Schedule, was: Activity, now: Activity
   const perHour = unitsOver(isOver ? withSettings(whole, { doneBefore: undefined }) : whole, lasted);
   const left = roundTo(remainingQty + perHour * hours, 6);
   if (Math.abs(left - remainingQty) < 0.01) return assignment;
-  const cost = Math.max(0, roundTo(remainingCost + (left - remainingQty) * currentPrice(schedule, assignment), 2));
+  // Hours that it does not need after all were part of what is planned.
+  const price =
+    left < remainingQty && remainingQty > 0 ? remainingCost / remainingQty : currentPrice(schedule, assignment);
+  const cost = Math.max(0, roundTo(remainingCost + (left - remainingQty) * price, 2));
   const next = withoutBuckets({ ...assignment, remainingQty: Math.max(0, left), remainingCost: left > 0 ? cost : 0 });
   if (left >= 0 || isEntered) return next;
   // It has ended before the date up to which its work was recorded.
   const done = Math.max(0, roundTo(actualQty + left, 6));
   const ended = withPricedUnits(schedule, next, 'actual', done);
   return doneBefore && doneBefore.qty > done ? withSettings(ended, { doneBefore: undefined }) : ended;
+}
+
+/** Whether all that was done on a complete level of effort was as planned, or as long as it lasted: other hours were entered. */
+export function hasTakenItsTime(schedule: Schedule, effort: Activity, assignment: Assignment): boolean {
+  const { actualQty, budgetQty, units = 1 } = assignment;
+  return [budgetQty, units * hoursSpanned(schedule, effort)].some((qty) => Math.abs(actualQty - qty) < 0.01);
 }
 
 /** An assignment whose work went on until now, whatever duration its level of effort is given before the next run. */
