@@ -1,10 +1,11 @@
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
+import { whereCalendarReaches } from '../calendar/work-clock';
 import { type Activity, hoursToDo } from '../schedule/activity';
 import { byId, findActivity, findAssignment } from '../schedule/lookups';
 import { ownProject } from '../schedule/own-project';
-import type { Assignment, WorkMark } from '../schedule/resources';
+import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import { endOfWorkDone, restEnd } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
@@ -64,11 +65,11 @@ export function paidByDay(
 ): Assignment {
   const prices = pricesOf(earlier, was);
   const days = prices?.holder.rates?.length ? daysWorked(schedule, now) : null;
-  if (!prices || !days) return now;
+  if (!prices || !days || (hasLeft(now) && now.actualQty === was.actualQty)) return now;
   const then = daysWorked(earlier, was);
   const isSame = now.actualQty === was.actualQty;
   const isMoved = then === null || isToldAnew(then, days);
-  // What the edit itself says of a cost holds.
+  // What an edit itself says of a cost holds, and so does what was paid for the same days.
   if (isSame && !isTyped && (!isMoved || now.actualCost !== was.actualCost)) return now;
   const before = withUse(was, -costOfUseIn(earlier, was));
   return besideUse(schedule, now, (work) => {
@@ -79,29 +80,29 @@ export function paidByDay(
     if (isSame) {
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
       const isOfDays = mark && isMoved && Math.abs(old - done.cost) <= 0.02 + done.cost / 1000;
-      return paid(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
+      return withCosts(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
     }
-    const isTakenBack = work.actualQty < done.qty && then?.to !== days.to;
-    if (isTakenBack) {
-      if (!mark || before.buckets) return work;
-      const back = paid(work, costOfDays(days, work, mark, prices));
-      return withFields(back, { remainingCost: roundTo(work.actualCost + work.remainingCost - back.actualCost, 2) });
-    }
+    const isLess = work.actualQty < done.qty;
+    if (isLess && (!mark || before.buckets)) return work;
+    const cost = costOfDays(days, work, mark ?? done, prices);
+    const whole = work.actualCost + work.remainingCost;
+    if (isLess && work.remainingQty > before.remainingQty) return withCosts(work, cost, roundTo(whole - cost, 2));
     const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
     const isByPeriod = before.buckets !== undefined && rest !== null;
-    const cost = isByPeriod
-      ? before.actualCost + before.remainingCost - rest
-      : costOfDays(days, work, mark ?? done, prices);
-    return withFields(paid(work, cost), { remainingCost: rest ?? work.remainingCost });
+    return withCosts(work, isByPeriod ? done.cost + before.remainingCost - rest : cost, rest ?? work.remainingCost);
   });
 }
 
-function paid(work: Assignment, cost: number): Assignment {
-  const { doneBefore } = work;
-  const actualCost = roundTo(cost, 2);
-  const isUntilNow = doneBefore?.qty === work.actualQty;
-  return withFields(work, { actualCost, ...(isUntilNow && { doneBefore: { ...doneBefore, cost: actualCost } }) });
+function withCosts(work: Assignment, paid: number, remainingCost = work.remainingCost): Assignment {
+  const { doneBefore, actualQty } = work;
+  const actualCost = roundTo(paid, 2);
+  const isUntilNow = doneBefore?.qty === actualQty;
+  return withFields(work, {
+    actualCost,
+    remainingCost,
+    ...(isUntilNow && { doneBefore: { ...doneBefore, cost: actualCost } }),
+  });
 }
 
 /** On which days all was done that is recorded of an activity. */
@@ -169,8 +170,9 @@ function costOfDaysLeft(
   const { remainingQty, remainingCost } = before;
   const units = now.actualQty - before.actualQty;
   if (!activity || Math.abs(remainingQty - units - now.remainingQty) > 0.01) return null;
+  const endFrom = (from: Time) => whereCalendarReaches(() => restEnd(earlier, activity, from), from);
   const usesFrom = (from: Time) => (item: Assignment) =>
-    item.buckets ? [] : [workedOverTime(earlier, activity, item, from, restEnd(earlier, activity, from), remainingQty)];
+    item.buckets ? [] : [workedOverTime(earlier, activity, item, from, endFrom(from), remainingQty)];
   // Where the data date was set first, a run has put off since then what had its price.
   const { earlierPlan } = ownProject(earlier, activity);
   const plans: ((item: Assignment) => readonly Use[])[] = [
