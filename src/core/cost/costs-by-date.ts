@@ -65,9 +65,9 @@ export function paidByDay(
 ): Assignment {
   const prices = pricesOf(earlier, was);
   const days = prices?.holder.rates?.length ? daysWorked(schedule, now) : null;
-  if (!prices || !days || (hasLeft(now) && now.actualQty === was.actualQty)) return now;
-  const then = daysWorked(earlier, was);
   const isSame = now.actualQty === was.actualQty;
+  if (!prices || !days || (isSame && hasLeft(now))) return now;
+  const then = daysWorked(earlier, was);
   const isMoved = then === null || isToldAnew(then, days);
   // What an edit itself says of a cost holds, and so does what was paid for the same days.
   if (isSame && !isTyped && (!isMoved || now.actualCost !== was.actualCost)) return now;
@@ -79,6 +79,7 @@ export function paidByDay(
     const mark = goesOn ? done : paidForOtherDays(before, work, prices);
     if (isSame) {
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
+      // Only what had cost as much as its days did costs what the others do.
       const isOfDays = mark && isMoved && Math.abs(old - done.cost) <= 0.02 + done.cost / 1000;
       return withCosts(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
     }
@@ -86,6 +87,7 @@ export function paidByDay(
     if (isLess && (!mark || before.buckets)) return work;
     const cost = costOfDays(days, work, mark ?? done, prices);
     const whole = work.actualCost + work.remainingCost;
+    // Of what is not done after all, the whole costs as much as before.
     if (isLess && work.remainingQty > before.remainingQty) return withCosts(work, cost, roundTo(whole - cost, 2));
     const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
