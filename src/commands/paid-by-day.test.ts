@@ -2,12 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { withQuantityGiven } from '../core/cost/assignment-costs';
 import { recalculateAssignmentCosts } from '../core/cost/costs-by-date';
 import { dataDateOn } from '../core/edits/data-date';
+import { withRunDays } from '../core/edits/schedule-settings';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import { changeResource } from '../core/tasks/resources/change-resource';
 import { configStore } from '../state/config-store';
 import { projectStore } from '../state/project-store';
 import { editCell } from './activities/cells';
-import { moveStatusDate } from './move-data-date';
+import { moveDataDate, moveStatusDate } from './move-data-date';
 import { runSchedule } from './run-schedule';
 import { editTaskCell } from './tasks/edit-cell';
 import { updateProgress } from './update-progress';
@@ -37,7 +38,8 @@ function openIn(mode: 'p6' | 'msp', days: number, dearerFrom?: string, before: R
   runSchedule();
 }
 
-const type = (column: string, value: number) => editCell('id-Works', column, value);
+const priceAnew = () => state().commit(recalculateAssignmentCosts(state().schedule!).schedule, 'Recalculate');
+const type = (column: string, value: number | string) => editCell('id-Works', column, value);
 const typeUnits = (part: 'actual' | 'remaining', units: number) => {
   const [work] = state().schedule!.assignments;
   state().upsertAssignment(withQuantityGiven(state().schedule!, work, part, units));
@@ -94,9 +96,71 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
       openIn('p6', 88);
       updateProgress(at('2026-04-01'), undefined, () => {}, dataDateOn);
       const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
-      state().commit(recalculateAssignmentCosts(dearer).schedule, 'Recalculate assignment costs');
+      state().commit(dearer, 'Edit');
+      priceAnew();
       typeUnits('actual', 360);
       typeUnits('remaining', 344);
+    },
+  ],
+  [
+    'by hours that were mistyped at first',
+    [100, 5500],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+      for (const hours of [72, 80, 100]) typeUnits('actual', hours);
+    },
+  ],
+  [
+    'by hours that were mistyped at first, once the rest has another price',
+    [80, 4400],
+    () => {
+      openIn('p6', 20);
+      updateProgress(at('2026-03-09'), undefined, () => {}, dataDateOn);
+      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
+      state().commit(dearer, 'Edit');
+      priceAnew();
+      for (const hours of [80, 30, 80]) typeUnits('actual', hours);
+    },
+  ],
+  [
+    'by hours, and then by what is left of its duration',
+    [80, 4400],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      typeUnits('actual', 80);
+      typeUnits('remaining', 80);
+      type('rd', 10);
+    },
+  ],
+  [
+    'by its units, and then by what is left of its duration',
+    [80, 4400],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      type('pctType', 'Units');
+      priceAnew();
+      type('actualStart', at('2026-03-02 08:00'));
+      for (const [percent, daysLeft] of [
+        [25, 15],
+        [50, 10],
+      ]) {
+        type('pct', percent);
+        type('rd', daysLeft);
+      }
+    },
+  ],
+  [
+    'as done, before its true dates are told',
+    [160, 9200],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      state().commit(withRunDays(state().schedule!, { dataDate: at('2026-03-30 08:00'), forecastStart: null }), 'Edit');
+      runSchedule();
+      type('pct', 100);
+      type('actualStart', at('2026-03-02 08:00'));
+      type('actualFinish', at('2026-03-27 17:00'));
     },
   ],
 ])('work that is recorded %s costs what its days do', (_how, hoursAndCost, tell) => {
@@ -104,3 +168,24 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
   const { assignments } = state().schedule!;
   expect(assignments.flatMap(({ actualQty, actualCost }) => [actualQty, actualCost])).toEqual(hoursAndCost);
 });
+
+test.each(['p6', 'msp'] as const)(
+  'what is left costs what it was planned to, with the data date set first (%s)',
+  (mode) => {
+    openIn(mode, 20, '2026-03-09');
+    priceAnew();
+    const costs = ['09', '16', '23'].map((monday, week) => {
+      moveDataDate(at(`2026-03-${monday} 08:00`), 'Data date');
+      runSchedule();
+      if (week === 0) type('actualStart', at('2026-03-02 08:00'));
+      type('pct', 25 * (week + 1));
+      const [{ actualCost, remainingCost }] = state().schedule!.assignments;
+      return [actualCost, remainingCost];
+    });
+    expect(costs).toEqual([
+      [2000, 7200],
+      [4400, 4800],
+      [6800, 2400],
+    ]);
+  },
+);

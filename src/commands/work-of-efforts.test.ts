@@ -113,6 +113,28 @@ test('the time that has passed on one costs what its days cost, and what is left
   ]);
 });
 
+test('one that has ended early costs what its days do, also where it was said to be done before that', () => {
+  const dearer = { ...manager, rates: [{ from: at('2026-03-11'), pricePerUnit: 200 }] };
+  const costs = [[], [['pct', 100]]].map((first) => {
+    open({}, week, { resources: [dearer], scheduleOptions: { recalcCosts: true } });
+    runSchedule();
+    const dates = [
+      ['actualStart', at('2026-03-09 08:00')],
+      ['actualFinish', at('2026-03-13 17:00')],
+    ];
+    for (const [column, value] of [...first, ...dates]) editCell('id-Site', `${column}`, value);
+    return [site().actualQty, site().actualCost, site().remainingCost];
+  });
+  expect(costs).toEqual([
+    [40, 6400, 0],
+    [40, 6400, 0],
+  ]);
+  // Hours that people have entered stay.
+  projectStore.getState().upsertAssignment({ ...site(), actualQty: 30 });
+  editCell('id-Site', 'actualFinish', at('2026-03-20 17:00'));
+  expect(site().actualQty).toBe(30);
+});
+
 test('one from a file that keeps its duration as planned goes on at the pace that it has had', () => {
   const begun = { status: 'in-progress', actualStart: at('2026-03-09 08:00'), start: at('2026-03-09 08:00') } as const;
   const finish = at('2026-06-05 17:00');

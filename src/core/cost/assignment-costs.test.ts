@@ -69,6 +69,7 @@ test.each<[string, Activity['status'], number, Partial<Assignment>]>([
   ['work under way', 'in-progress', 40, {}],
   ['somebody who came midway', 'in-progress', 80, { doneBefore: joined }],
   ['somebody who came when it took longer than it was to', 'in-progress', 80, { doneBefore: { ...joined, hours: -8 } }],
+  ['somebody who came before anything was done', 'in-progress', 80, { workMarks: [{ date: 0, qty: 0, cost: 0 }] }],
   ['the same, once he has recorded something', 'in-progress', 40, { doneBefore: joined, actualQty: 8, actualCost: 80 }],
   ['the same, once all is done', 'complete', 40, { doneBefore: joined }],
 ])('of %s (%s), %d units remain once its budget is 80', (_who, status, remainingQty, special) => {

@@ -96,15 +96,19 @@ function costOfUnits(schedule: Schedule, assignment: Assignment, part: Assignmen
 }
 
 /**
- * What another amount of work costs than was recorded. More costs what was paid, and beside that as much as what is left. Of less,
- * the last units are gone, which may have had another price than those before them.
+ * What another amount of work costs than was recorded. What had been paid by each mark tells that, also where less than by then
+ * was typed before. Beyond all of them, it costs as much as what is left.
  */
 export function costOfWorkDone(assignment: Assignment, quantity: number): number {
   const { actualQty, actualCost, remainingQty, remainingCost, workMarks = [] } = assignment;
-  const known = [...workMarks.filter(({ qty }) => qty > 0 && qty < actualQty), { qty: actualQty, cost: actualCost }];
+  const paid = { qty: actualQty, cost: actualCost };
+  const marks = workMarks.filter(
+    ({ qty, cost }) => qty > 0 && (qty < actualQty || (qty > actualQty && cost > actualCost)),
+  );
+  const known = [...marks, paid].sort((one, other) => one.qty - other.qty);
   const next = known.find(({ qty }) => qty >= quantity) ?? known.at(-1)!;
   const last = known.findLast(({ qty }) => qty < next.qty) ?? { qty: 0, cost: 0 };
-  const isOfRest = quantity > actualQty && remainingQty !== 0 && remainingCost !== 0;
+  const isOfRest = quantity > next.qty && remainingQty !== 0 && remainingCost !== 0;
   const price = isOfRest ? remainingCost / remainingQty : (next.cost - last.cost) / (next.qty - last.qty);
   return next.cost + (quantity - next.qty) * price;
 }

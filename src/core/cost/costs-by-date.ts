@@ -1,12 +1,15 @@
 import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
-import type { Activity } from '../schedule/activity';
+import { whereCalendarReaches } from '../calendar/work-clock';
+import { type Activity, hoursToDo } from '../schedule/activity';
 import { byId, findActivity, findAssignment } from '../schedule/lookups';
-import type { Assignment, WorkMark } from '../schedule/resources';
-import { endOfWorkDone } from '../schedule/rest';
+import { ownProject } from '../schedule/own-project';
+import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
+import { endOfWorkDone, restEnd } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
+import type { WorkSpan } from '../schedule/work-spans';
 import { openParts, pricingTime } from './assignment-costs';
 import { besideUse, costOfUseIn, withUse } from './cost-of-use';
 import { distributionById } from './curves';
@@ -36,61 +39,106 @@ export function recalculateAssignmentCosts(schedule: Schedule): { schedule: Sche
 /**
  * A project in which the work that was recorded since an earlier one costs what the days cost on which it was done, where prices
  * change over time. What was paid for the days before stays, and so does a cost that nobody has worked out from these prices.
+ * What is typed key by key costs what it would if it had been typed at once.
  */
-export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule): Schedule {
-  if (earlier.assignments === schedule.assignments) return schedule;
+export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule, isTyped = false): Schedule {
+  const { activities, assignments: before } = earlier;
+  if (before === schedule.assignments && activities === schedule.activities) return schedule;
+  if (![...earlier.resources, ...(earlier.roles ?? [])].some(({ rates }) => rates?.length)) return schedule;
+  const edited = new Set(schedule.activities.flatMap((one, place) => (one === activities[place] ? [] : one.id)));
   const assignments = schedule.assignments.map((one, place) => {
-    const beside = earlier.assignments[place];
-    if (one === beside) return one;
-    const before = beside?.id === one.id ? beside : findAssignment(earlier.assignments, one.id);
-    return before ? paidByDay(earlier, before, schedule, one) : one;
+    const beside = before[place];
+    if (one === beside && !edited.has(one.activityId)) return one;
+    const was = beside?.id === one.id ? beside : findAssignment(before, one.id);
+    return was ? paidByDay(earlier, was, schedule, one, isTyped) : one;
   });
   return withList(schedule, 'assignments', assignments);
 }
 
 /** The same of a single assignment, which may have another id than in the earlier project. */
-export function paidByDay(earlier: Schedule, was: Assignment, schedule: Schedule, now: Assignment): Assignment {
+export function paidByDay(
+  earlier: Schedule,
+  was: Assignment,
+  schedule: Schedule,
+  now: Assignment,
+  isTyped = false,
+): Assignment {
   const prices = pricesOf(earlier, was);
-  if (!prices?.holder.rates?.length || now.actualQty === was.actualQty) return now;
-  const activity = findActivity(schedule.activities, now.activityId);
-  const end = workedUntil(schedule, activity);
-  if (activity?.actualStart == null || end === null) return now;
-  const reached = workedUntil(earlier, findActivity(earlier.activities, was.activityId)) ?? Number.NEGATIVE_INFINITY;
-  // Progress that is taken back gives back its part of what was paid.
-  if (now.actualQty < was.actualQty && reached !== end) return now;
-  const [before, start] = [withUse(was, -costOfUseIn(earlier, was)), activity.actualStart];
-  return besideUse(schedule, now, (assignment) => {
-    if (!isWithinPrices(before, assignment, prices)) return assignment;
-    const done = { date: reached, qty: before.actualQty, cost: before.actualCost };
-    const paid = reached < end ? done : (paidForOtherDays(before, assignment, prices) ?? done);
-    const price = averagePrice(workedOverTime(schedule, activity, assignment, start, end), paid.date, prices);
-    const rest = costOfDaysLeft(earlier, before, assignment, prices);
+  const days = prices?.holder.rates?.length ? daysWorked(schedule, now) : null;
+  const isSame = now.actualQty === was.actualQty;
+  if (!prices || !days || (isSame && hasLeft(now))) return now;
+  const then = daysWorked(earlier, was);
+  const isMoved = then === null || isToldAnew(then, days);
+  // What an edit itself says of a cost holds, and so does what was paid for the same days.
+  if (isSame && !isTyped && (!isMoved || now.actualCost !== was.actualCost)) return now;
+  const before = withUse(was, -costOfUseIn(earlier, was));
+  return besideUse(schedule, now, (work) => {
+    if (!isWorkedOut(before, prices)) return work;
+    const done = { date: then?.to ?? Number.NEGATIVE_INFINITY, qty: before.actualQty, cost: before.actualCost };
+    const goesOn = work.actualQty > done.qty && done.date < days.to && (!then || then.from === days.from);
+    const mark = goesOn ? done : paidForOtherDays(before, work, prices);
+    if (isSame) {
+      const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
+      // Only what had cost as much as its days did costs what the others do.
+      const isOfDays = mark && isMoved && Math.abs(old - done.cost) <= 0.02 + done.cost / 1000;
+      return withCosts(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
+    }
+    const isLess = work.actualQty < done.qty;
+    if (isLess && (!mark || before.buckets)) return work;
+    const cost = costOfDays(days, work, mark ?? done, prices);
+    const whole = work.actualCost + work.remainingCost;
+    // Of what is not done after all, the whole costs as much as before.
+    if (isLess && work.remainingQty > before.remainingQty) return withCosts(work, cost, roundTo(whole - cost, 2));
+    const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
     const isByPeriod = before.buckets !== undefined && rest !== null;
-    const spent = isByPeriod
-      ? before.actualCost + before.remainingCost - rest
-      : paid.cost + (assignment.actualQty - paid.qty) * price;
-    const actualCost = roundTo(spent, 2);
-    const { doneBefore } = assignment;
-    return withFields(assignment, {
-      actualCost,
-      remainingCost: rest ?? assignment.remainingCost,
-      ...(doneBefore?.qty === assignment.actualQty && { doneBefore: { ...doneBefore, cost: actualCost } }),
-    });
+    return withCosts(work, isByPeriod ? done.cost + before.remainingCost - rest : cost, rest ?? work.remainingCost);
   });
 }
 
-/** Until when all was done that is recorded of an activity; null before it has begun. */
-function workedUntil(schedule: Schedule, activity: Activity | undefined): Time | null {
-  if (!activity || activity.actualStart === null) return null;
-  return activity.actualFinish ?? endOfWorkDone(schedule, activity, activity.actualStart);
+function withCosts(work: Assignment, paid: number, remainingCost = work.remainingCost): Assignment {
+  const { doneBefore, actualQty } = work;
+  const actualCost = roundTo(paid, 2);
+  const isUntilNow = doneBefore?.qty === actualQty;
+  return withFields(work, {
+    actualCost,
+    remainingCost,
+    ...(isUntilNow && { doneBefore: { ...doneBefore, cost: actualCost } }),
+  });
 }
 
-type Paid = Pick<Assignment, 'actualQty' | 'actualCost'>;
+/** On which days all was done that is recorded of an activity. */
+interface DaysWorked extends WorkSpan {
+  schedule: Schedule;
+  activity: Activity;
+}
 
-/** Whether what has been done since then costs what prices that change over time may come to. Any other cost was entered. */
-function isWithinPrices(then: Paid, now: Paid, prices: Prices): boolean {
-  const [units, cost] = [now.actualQty - then.actualQty, now.actualCost - then.actualCost];
+/** Null before the work has begun. */
+function daysWorked(schedule: Schedule, { activityId }: Assignment): DaysWorked | null {
+  const activity = findActivity(schedule.activities, activityId);
+  if (!activity || activity.actualStart === null) return null;
+  const { actualStart: from, actualFinish } = activity;
+  return { schedule, activity, from, to: actualFinish ?? endOfWorkDone(schedule, activity, from) };
+}
+
+/** Whether an edit says that work was done on other days: more left to do, or another duration, does not. */
+function isToldAnew(then: DaysWorked, now: DaysWorked): boolean {
+  const isDone = now.activity.status === 'complete' && now.to !== then.to;
+  return now.from !== then.from || isDone || hoursToDo(now.activity) < hoursToDo(then.activity);
+}
+
+/** What the work costs that was done on some days, beside what had been paid by one of them. */
+function costOfDays({ schedule, activity, from, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
+  const price = averagePrice(workedOverTime(schedule, activity, work, from, to), paid.date, prices);
+  return paid.cost + (work.actualQty - paid.qty) * price;
+}
+
+/** Whether the work that is left costs what prices that change over time may come to. Any other cost was entered. */
+function isWorkedOut({ actualCost, remainingQty, remainingCost }: Assignment, prices: Prices): boolean {
+  return remainingQty === 0 || actualCost + remainingCost === 0 || isWithinPrices(remainingQty, remainingCost, prices);
+}
+
+function isWithinPrices(units: number, cost: number, prices: Prices): boolean {
   const costs = pricesOverTime(prices).map((price) => price * units);
   return cost > Math.min(...costs) - 0.02 && cost < Math.max(...costs) + 0.02;
 }
@@ -106,37 +154,57 @@ function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices): 
     qty: 0,
     cost: 0,
   };
-  return isWithinPrices({ actualQty: mark.qty, actualCost: mark.cost }, before, prices) ? mark : null;
+  return isWithinPrices(before.actualQty - mark.qty, before.actualCost - mark.cost, prices) ? mark : null;
 }
 
 /**
  * What the rest costs of the days for which work was planned, once the first of it is done. Null if that has not cost what its
  * days do, or if other work is left.
  */
-function costOfDaysLeft(earlier: Schedule, before: Assignment, now: Assignment, prices: Prices): number | null {
+function costOfDaysLeft(
+  earlier: Schedule,
+  before: Assignment,
+  now: Assignment,
+  prices: Prices,
+  reached: Time,
+): number | null {
   const activity = findActivity(earlier.activities, before.activityId);
+  const { remainingQty, remainingCost } = before;
   const units = now.actualQty - before.actualQty;
-  if (!activity || Math.abs(before.remainingQty - units - now.remainingQty) > 0.01) return null;
-  const { left } = overTime(earlier, activity, before, 'units');
-  const whole = costOfFirst(before.remainingQty, left, prices);
-  if (Math.abs(whole - before.remainingCost) > 0.02) return null;
-  const work = inTurn(earlier, activity, before, units) ?? left;
-  return roundTo(costOfFirst(before.remainingQty, work, prices) - costOfFirst(units, work, prices), 2);
+  if (!activity || Math.abs(remainingQty - units - now.remainingQty) > 0.01) return null;
+  const endFrom = (from: Time) => whereCalendarReaches(() => restEnd(earlier, activity, from), from);
+  const usesFrom = (from: Time) => (item: Assignment) =>
+    item.buckets ? [] : [workedOverTime(earlier, activity, item, from, endFrom(from), remainingQty)];
+  // Where the data date was set first, a run has put off since then what had its price.
+  const { earlierPlan } = ownProject(earlier, activity);
+  const plans: ((item: Assignment) => readonly Use[])[] = [
+    (item) => overTime(earlier, activity, item, 'units').left,
+    ...[reached, earlierPlan?.dataDate ?? reached].map(usesFrom),
+  ];
+  const plan = plans.find((uses) => Math.abs(costOfFirst(remainingQty, uses(before), prices) - remainingCost) <= 0.02);
+  if (!plan) return null;
+  const work = inTurn(earlier, before, units, plan) ?? plan(before);
+  return roundTo(costOfFirst(remainingQty, work, prices) - costOfFirst(units, work, prices), 2);
 }
 
 /**
  * The units that are left of an assignment with a curve, once some of them are done. They go along with the duration, so
  * these take the first part of the time, and the others the rest: each part follows the whole curve. Null without a curve.
  */
-function inTurn(schedule: Schedule, activity: Activity, assignment: Assignment, units: number): readonly Use[] | null {
+function inTurn(
+  schedule: Schedule,
+  assignment: Assignment,
+  units: number,
+  plan: (item: Assignment) => readonly Use[],
+): readonly Use[] | null {
   const { curveId, buckets, remainingQty } = assignment;
   if (!curveId || buckets || units >= remainingQty) return null;
   const curve = distributionById(schedule, curveId);
-  const { left } = overTime(schedule, activity, { ...assignment, curveId: null }, 'units');
   const by = (even: number) =>
     even < units
       ? units * curve(even / units)
       : units + (remainingQty - units) * curve((even - units) / (remainingQty - units));
+  const left = plan({ ...assignment, curveId: null });
   return left.map((use) => ({ from: use.from, to: use.to, amount: use.amount, by: (time) => by(use.by(time)) }));
 }
 

@@ -158,11 +158,18 @@ export function plannedOverTime(
   return alongWork(amount, span, count, distributionById(schedule, assignment?.curveId));
 }
 
-/** When a single unit is used that is worked off evenly on an assignment, or by its curve, from one time to another. */
-export function workedOverTime(schedule: Schedule, activity: Activity, item: Assignment, from: Time, to: Time): Use {
+/** When some units are used that are worked off evenly on an assignment, or by its curve, from one time to another. */
+export function workedOverTime(
+  schedule: Schedule,
+  activity: Activity,
+  item: Assignment,
+  from: Time,
+  to: Time,
+  units = 1,
+): Use {
   const span = spanBetween(schedule, activity, from, to);
   const count = workCount(clockOf(schedule, activity, item), activity, span.from, 0);
-  return alongWork(1, span, count, distributionById(schedule, item.curveId));
+  return alongWork(units, span, count, distributionById(schedule, item.curveId));
 }
 
 /** What decides when amounts are used. */
@@ -248,10 +255,11 @@ function lastDayBefore(date: Time): WorkSpan {
 export function workMarksOf(
   schedule: Schedule,
   activity: Activity,
-  { workMarks, doneBefore: turn }: Assignment,
+  assignment: Assignment,
   { from, to }: WorkSpan,
 ): readonly WorkMark[] {
-  if (workMarks || !turn) return workMarks ?? [];
+  const { workMarks, doneBefore: turn } = assignment;
+  if (workMarks || !turn) return marksSoFar(assignment) ?? [];
   const clock = activityClock(schedule, activity);
   const time = workBetween(clock, from, to);
   // How long a level of effort took, its dates say.
@@ -261,6 +269,12 @@ export function workMarksOf(
   const work = Math.max(0, time - inWholeMinutes(all - turn.hours));
   const date = whereCalendarReaches(() => workAfter(clock, from, work), from);
   return [{ date, qty: turn.qty, cost: turn.cost }];
+}
+
+/** The marks that an assignment has. Where less is done by now than had been recorded, the last weeks lose it. */
+export function marksSoFar({ workMarks, actualQty: qty, actualCost: cost }: Assignment): Assignment['workMarks'] {
+  if (!workMarks?.some((mark) => mark.qty > qty)) return workMarks;
+  return workMarks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark));
 }
 
 function usesLeft(schedule: Schedule, spending: Spending, left: UnitsAndCost, today: Time): readonly Use[] {

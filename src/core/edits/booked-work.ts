@@ -174,8 +174,7 @@ export function withWorkGoingOn(before: Schedule, scheduled: Schedule): Schedule
 
 /** The same work at the prices of the days that have passed, also where fewer have than before. The whole costs as much. */
 function paidAsTimePassed({ before, after }: Edit, was: Assignment, now: Assignment): Assignment {
-  const known = now.actualQty < was.actualQty ? { ...was, actualQty: 0, actualCost: 0 } : was;
-  const paid = paidByDay(before, known, after, now);
+  const paid = paidByDay(before, was, after, now);
   const remainingCost = roundTo(now.actualCost + now.remainingCost - paid.actualCost, 2);
   return withFields(paid, { remainingCost });
 }

@@ -31,10 +31,12 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
     if (settled !== now) changed.set(place, settled);
   }
   const { booked } = edit;
-  if (changed.size + booked.size === 0) return withWorkPaidByDay(begun, after);
+  const isTyped = begun !== before;
+  if (changed.size + booked.size === 0) return withWorkPaidByDay(begun, after, isTyped);
   const activities = [...after.activities];
   for (const [place, one] of changed) activities[place] = one;
-  return withWorkPaidByDay(begun, { ...after, activities, assignments: withBooked(after.assignments, booked) });
+  const assignments = withBooked(after.assignments, booked);
+  return withWorkPaidByDay(begun, { ...after, activities, assignments }, isTyped);
 }
 
 /** The assignments with what was booked on some of them. Of those that go, nothing is left. */

@@ -76,7 +76,10 @@ export function withTimeSpanned(schedule: Schedule, was: Activity, now: Activity
   const perHour = unitsOver(isOver ? withSettings(whole, { doneBefore: undefined }) : whole, lasted);
   const left = roundTo(remainingQty + perHour * hours, 6);
   if (Math.abs(left - remainingQty) < 0.01) return assignment;
-  const cost = Math.max(0, roundTo(remainingCost + (left - remainingQty) * currentPrice(schedule, assignment), 2));
+  // Hours that it does not need after all were part of what is planned.
+  const price =
+    left < remainingQty && remainingQty > 0 ? remainingCost / remainingQty : currentPrice(schedule, assignment);
+  const cost = Math.max(0, roundTo(remainingCost + (left - remainingQty) * price, 2));
   const next = withoutBuckets({ ...assignment, remainingQty: Math.max(0, left), remainingCost: left > 0 ? cost : 0 });
   if (left >= 0 || isEntered) return next;
   // It has ended before the date up to which its work was recorded.

@@ -1,7 +1,7 @@
 import { type Time, wallClockNow } from '../../basics/time';
 import { haveSame, sameJson, withList, withSettings } from '../../basics/unchanged';
 import { workHoursBetween } from '../calendar/work-time';
-import { workMarksOf } from '../cost/over-time';
+import { marksSoFar, workMarksOf } from '../cost/over-time';
 import { pricesOf } from '../cost/rates';
 import { type Activity, isSummaryLike } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
@@ -101,10 +101,10 @@ function markedOver(
   today: Time,
   next: Time,
 ): Marks {
-  const { actualQty: qty, actualCost: cost, workMarks = [] } = was;
+  const { actualQty: qty, workMarks = [] } = was;
   if (activity.status !== 'in-progress' || qty === 0 || hasLeft(was)) return workMarks;
   // What was taken back since is missing in the last weeks.
-  const known = workMarks.map((mark) => (mark.qty > qty ? { ...mark, qty, cost } : mark));
+  const known = marksSoFar(was) ?? [];
   const last = known.at(-1);
   // What goes along with a level of effort, the last run has found out.
   const isFound = isSummaryLike(activity) && hasGoneAlong(activity, was);

@@ -46,9 +46,9 @@ export function fromNowOn(activity: Activity, assignment: Assignment): Assignmen
   return hasRest && doneBefore.hours !== 0 ? { ...rest, doneBefore } : rest;
 }
 
-/** Whether somebody has come to an activity that was under way. */
-export function hasJoined({ doneBefore }: Assignment): boolean {
-  return doneBefore !== undefined && doneBefore.hours !== 0 && doneBefore.qty === 0;
+/** Whether somebody has come to an activity that was under way, or had at least begun. */
+export function hasJoined({ doneBefore, workMarks }: Assignment): boolean {
+  return workMarks?.[0]?.qty === 0 || (doneBefore !== undefined && doneBefore.hours !== 0 && doneBefore.qty === 0);
 }
 
 /** What would be left of an amount, of which some is done by now, if it went along with the duration of its activity. */
