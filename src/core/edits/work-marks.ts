@@ -55,6 +55,7 @@ function withMarks(assignment: Assignment, marks: Marks): Assignment {
   return sameJson(workMarks, assignment.workMarks) ? assignment : withSettings(assignment, { workMarks });
 }
 
+/** The marks of an assignment after an edit. */
 function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefined, now: Assignment): Marks {
   const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
   if (later?.status === 'not-started') return [];
@@ -66,15 +67,8 @@ function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefin
   const marks = was ? markedOver({ before, after }, activity, { ...was, workMarks: known }, today, next) : known;
   // What is recorded together with a new data date was done by that.
   const isTold = later.status === 'in-progress' && now.actualQty !== (was?.actualQty ?? 0);
-  return isTold
-    ? marked(
-        after,
-        later,
-        now,
-        next,
-        marks.filter(({ date }) => date < next),
-      )
-    : marks;
+  const earlier = marks.filter(({ date }) => date < next);
+  return isTold ? marked(after, later, now, next, earlier) : marks;
 }
 
 /** Whether somebody comes to some work or leaves it, or what is recorded has another price than what comes. */

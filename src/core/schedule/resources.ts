@@ -110,7 +110,7 @@ export interface Assignment {
   units?: number;
   /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
   doneBefore?: DoneBefore;
-  /** What had been done at each moment when something about it changed, in their order. */
+  /** What had been done by each data date, and whenever somebody came, left or got another price, in their order. */
   workMarks?: readonly WorkMark[];
   /** Somebody was taken off the activity after he had recorded work there. */
   takenOff?: true;
