@@ -10,6 +10,7 @@ import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
 import { doneSpan } from '../schedule/work-spans';
+import { isWork, unitsOver } from '../schedule/work-units';
 
 /*
  * How much had been done of an assignment by a date. What is recorded later leaves the weeks before that alone.
@@ -61,10 +62,14 @@ function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefin
   if (later?.status === 'not-started') return [];
   const known = now.workMarks ?? [];
   if (!activity || !later) return known;
+  const hasOtherStart = activity.actualStart !== null && activity.actualStart !== later.actualStart;
+  // What goes along with a level of effort has then been done at other times.
+  if (hasOtherStart && isSummaryLike(later) && was && hasGoneAlong(activity, was)) return [];
   const [today, next] = [before, after].map((schedule) => ownDataDate(schedule, activity) ?? wallClockNow());
-  const isOn = next > today && (activity.actualStart === null || activity.actualStart === later.actualStart);
-  if (!isOn) return isHandedOn(before, after, was, now) ? marked(before, activity, was, today, known) : known;
-  const marks = was ? markedOver({ before, after }, activity, { ...was, workMarks: known }, today, next) : known;
+  if (next <= today || hasOtherStart) {
+    return isHandedOn(before, after, was, now) ? marked(before, activity, was, today, known) : known;
+  }
+  const marks = was ? markedOver({ before, after }, later, { ...was, workMarks: known }, today, next) : known;
   // What is recorded together with a new data date was done by that.
   const isTold = later.status === 'in-progress' && now.actualQty !== (was?.actualQty ?? 0);
   const earlier = marks.filter(({ date }) => date < next);
@@ -90,38 +95,45 @@ function isHandedOn(before: Schedule, after: Schedule, was: Assignment | undefin
  */
 function markedOver(
   { before, after }: { before: Schedule; after: Schedule },
-  activity: Activity,
+  later: Activity,
   was: Assignment,
   today: Time,
   next: Time,
 ): Marks {
   const { actualQty: qty, workMarks = [] } = was;
+  const activity = findActivity(before.activities, was.activityId)!;
   if (activity.status !== 'in-progress' || qty === 0 || hasLeft(was)) return workMarks;
   // What was taken back since is missing in the last weeks.
   const known = marksSoFar(was) ?? [];
-  const last = known.at(-1);
   // What goes along with a level of effort, the last run has found out.
   const isFound = isSummaryLike(activity) && hasGoneAlong(activity, was);
-  const isFirst =
-    !isFound && (ownProject(after, activity).earlierPlan?.isClosed || isAhead(before, activity, was, last, today));
-  if (!isFirst && last?.qty === qty) return known;
-  return marked(before, activity, was, isFirst ? next : today, known);
+  if (!isFound && isAhead(before, activity, was, known.at(-1), today, next))
+    return marked(after, later, was, next, known);
+  // So it may be with this work where it was so with other.
+  const isClosed = !isFound && ownProject(after, activity).earlierPlan?.isClosed;
+  const earlier = known.filter(({ date }) => date < today);
+  return isClosed ? marked(before, activity, was, next, known) : marked(before, activity, was, today, earlier);
 }
 
-/** Whether work that was recorded since the last mark was done after a date, or is far more than there was time for by then. */
+/**
+ * Whether work was recorded for the time from one data date to the next before that was set. Where nothing had been marked before,
+ * only far more work than there was time for tells it.
+ */
 function isAhead(
   schedule: Schedule,
   activity: Activity,
-  { actualQty, budgetQty }: Assignment,
+  work: Assignment,
   last: WorkMark | undefined,
-  date: Time,
+  today: Time,
+  next: Time,
 ): boolean {
-  const from = last?.date ?? activity.actualStart!;
-  const units = actualQty - (last?.qty ?? 0);
-  if (from >= date) return units !== 0;
-  const hours = workHoursBetween(activityCalendar(schedule, activity), from, date);
-  const perHour = budgetQty ? budgetQty / (activity.originalDurationHours || 1) : 1;
-  return units > 1.5 * perHour * hours;
+  const { actualQty, budgetQty } = work;
+  const { actualStart, originalDurationHours } = activity;
+  const perHour = Math.max(budgetQty / (originalDurationHours || 1), unitsOver(work, originalDurationHours));
+  const within = (from: Time, to: Time) => perHour * workHoursBetween(activityCalendar(schedule, activity), from, to);
+  if (!last) return actualStart! >= today || (isWork(schedule, work) && actualQty > 2 * within(actualStart!, today));
+  // A little more is a correction.
+  return last.date >= today && actualQty - last.qty > within(today, next) / 4;
 }
 
 /** Some marks with one for what has been done of an assignment as of a date. Of those for the same date, the first holds. */
