@@ -69,11 +69,11 @@ function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefin
   if (next <= today || hasOtherStart) {
     return isHandedOn(before, after, was, now) ? marked(before, activity, was, today, known) : known;
   }
-  const marks = was ? markedOver({ before, after }, later, { ...was, workMarks: known }, today, next) : known;
-  // What is recorded together with a new data date was done by that.
-  const isTold = later.status === 'in-progress' && now.actualQty !== (was?.actualQty ?? 0);
+  // What is recorded together with a new data date was done between the two.
+  const isTold = now.actualQty !== (was?.actualQty ?? 0);
+  const marks = was ? markedOver({ before, after }, later, { ...was, workMarks: known }, today, next, isTold) : known;
   const earlier = marks.filter(({ date }) => date < next);
-  return isTold ? marked(after, later, now, next, earlier) : marks;
+  return isTold && later.status === 'in-progress' ? marked(after, later, now, next, earlier) : marks;
 }
 
 /** Whether somebody comes to some work or leaves it, or what is recorded has another price than what comes. */
@@ -99,6 +99,7 @@ function markedOver(
   was: Assignment,
   today: Time,
   next: Time,
+  isTold: boolean,
 ): Marks {
   const { actualQty: qty, workMarks = [] } = was;
   const activity = findActivity(before.activities, was.activityId)!;
@@ -106,7 +107,7 @@ function markedOver(
   // What was taken back since is missing in the last weeks.
   const known = marksSoFar(was) ?? [];
   // What goes along with a level of effort, the last run has found out.
-  const isFound = isSummaryLike(activity) && hasGoneAlong(activity, was);
+  const isFound = isTold || (isSummaryLike(activity) && hasGoneAlong(activity, was));
   if (!isFound && isAhead(before, activity, was, known.at(-1), today, next))
     return marked(after, later, was, next, known);
   // So it may be with this work where it was so with other.
