@@ -152,6 +152,34 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'behind its plan, week by week',
+    [48, 2640],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      priceAnew();
+      for (const [monday, daysLeft] of [
+        ['09', 7],
+        ['16', 4],
+      ]) {
+        moveDataDate(at(`2026-03-${monday} 08:00`), 'Data date');
+        runSchedule();
+        type('actualStart', at('2026-03-02 08:00'));
+        type('rd', daysLeft);
+        runSchedule();
+      }
+    },
+  ],
+  [
+    'for days before its true start is told',
+    [80, 4800],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      priceAnew();
+      updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+      type('actualStart', at('2026-03-09 08:00'));
+    },
+  ],
+  [
     'as done, before its true dates are told',
     [160, 9200],
     () => {

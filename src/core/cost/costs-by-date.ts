@@ -4,12 +4,12 @@ import { withFields, withList } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
 import { type Activity, hoursToDo } from '../schedule/activity';
 import { byId, findActivity, findAssignment } from '../schedule/lookups';
-import { ownProject } from '../schedule/own-project';
+import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import { endOfWorkDone, restEnd } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import type { WorkSpan } from '../schedule/work-spans';
+import { doneSpan, type WorkSpan } from '../schedule/work-spans';
 import { openParts, pricingTime } from './assignment-costs';
 import { besideUse, costOfUseIn, withUse } from './cost-of-use';
 import { distributionById } from './curves';
@@ -76,7 +76,7 @@ export function paidByDay(
     if (!isWorkedOut(before, prices)) return work;
     const done = { date: then?.to ?? Number.NEGATIVE_INFINITY, qty: before.actualQty, cost: before.actualCost };
     const goesOn = work.actualQty > done.qty && done.date < days.to && (!then || then.from === days.from);
-    const mark = goesOn ? done : paidForOtherDays(before, work, prices);
+    const mark = goesOn ? done : paidForOtherDays(before, work, prices, isSame || then?.from !== days.from);
     if (isSame) {
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
       // Only what had cost as much as its days did costs what the others do.
@@ -114,11 +114,14 @@ interface DaysWorked extends WorkSpan {
 }
 
 /** Null before the work has begun. */
-function daysWorked(schedule: Schedule, { activityId }: Assignment): DaysWorked | null {
+function daysWorked(schedule: Schedule, { activityId, workMarks }: Assignment): DaysWorked | null {
   const activity = findActivity(schedule.activities, activityId);
   if (!activity || activity.actualStart === null) return null;
   const { actualStart: from, actualFinish } = activity;
-  return { schedule, activity, from, to: actualFinish ?? endOfWorkDone(schedule, activity, from) };
+  const { to } = doneSpan(schedule, activity, ownDataDate(schedule, activity) ?? from)!;
+  // Some record what was done by the next data date before they set that.
+  const isAhead = actualFinish === null && to <= Math.max(from, workMarks?.at(-1)?.date ?? from);
+  return { schedule, activity, from, to: isAhead ? endOfWorkDone(schedule, activity, from) : to };
 }
 
 /** Whether an edit says that work was done on other days: more left to do, or another duration, does not. */
@@ -128,9 +131,14 @@ function isToldAnew(then: DaysWorked, now: DaysWorked): boolean {
 }
 
 /** What the work costs that was done on some days, beside what had been paid by one of them. */
-function costOfDays({ schedule, activity, from, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
-  const price = averagePrice(workedOverTime(schedule, activity, work, from, to), paid.date, prices);
-  return paid.cost + (work.actualQty - paid.qty) * price;
+function costOfDays({ schedule, activity, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
+  if (work.actualQty === paid.qty) return paid.cost;
+  const others = (work.workMarks ?? []).filter(({ date }) => date !== paid.date);
+  const workMarks = [...others, paid].sort((one, other) => one.date - other.date);
+  const { done } = overTime(schedule, { ...activity, actualFinish: to }, { ...work, workMarks }, 'units');
+  // More than was marked for the last day counts with the hours before.
+  const since = done.filter(({ from }) => from >= paid.date);
+  return paid.cost + (work.actualQty - paid.qty) * averagePrice(since.length > 0 ? since : done.slice(-1), prices);
 }
 
 /** Whether the work that is left costs what prices that change over time may come to. Any other cost was entered. */
@@ -145,11 +153,13 @@ function isWithinPrices(units: number, cost: number, prices: Prices): boolean {
 
 /**
  * What had been done and paid before some days for which other hours are recorded now. These are priced anew with all that were
- * there, back to when something else about the work had changed. Null if somebody has entered what they cost.
+ * there, back to when something else about the work had changed, or to its start if it has other dates now. Null if somebody has
+ * entered what they cost.
  */
-function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices): WorkMark | null {
+function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices, isRedated: boolean): WorkMark | null {
   const most = Math.min(before.actualQty, now.actualQty);
-  const mark = before.workMarks?.findLast(({ qty }) => qty <= most) ?? {
+  const marks = isRedated ? [] : before.workMarks;
+  const mark = marks?.findLast(({ qty }) => qty <= most) ?? {
     date: Number.NEGATIVE_INFINITY,
     qty: 0,
     cost: 0,
