@@ -180,6 +180,18 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'by hours that were cleared at first, once the rest has another price',
+    [80, 4400],
+    () => {
+      openIn('p6', 20);
+      updateProgress(at('2026-03-09'), undefined, () => {}, dataDateOn);
+      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
+      state().commit(dearer, 'Edit');
+      priceAnew();
+      for (const hours of [80, 0, 80]) typeUnits('actual', hours);
+    },
+  ],
+  [
     'as done, before its true dates are told',
     [160, 9200],
     () => {
