@@ -229,3 +229,27 @@ test.each(['p6', 'msp'] as const)(
     ]);
   },
 );
+
+test.each(['key by key', 'in two edits'])('a percentage that is corrected and put back %s costs what it did', (how) => {
+  openIn('p6', 20, '2026-03-09');
+  priceAnew();
+  type('pctType', 'Units');
+  updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+  const costs = [25, 50].map((percent) => {
+    type('pct', percent);
+    if (how === 'in two edits') runSchedule();
+    const [{ actualCost, remainingCost }] = state().schedule!.assignments;
+    return [actualCost, remainingCost];
+  });
+  expect(costs).toEqual([
+    [2200, 7200],
+    [4400, 4800],
+  ]);
+});
+
+test('a cost that is typed stays, also once it is corrected', () => {
+  openIn('p6', 20, '2026-03-09');
+  updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+  for (const actualCost of [500, 5000]) state().upsertAssignment({ ...state().schedule!.assignments[0], actualCost });
+  expect(state().schedule!.assignments).toMatchObject([{ actualCost: 5000 }]);
+});

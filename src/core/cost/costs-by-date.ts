@@ -81,14 +81,14 @@ export function paidByDay(
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
       // Only what had cost as much as its days did costs what the others do.
       const isOfDays = mark && isMoved && Math.abs(old - done.cost) <= 0.02 + done.cost / 1000;
-      return withCosts(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
+      const cost = done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0);
+      // What is typed back leaves as much to pay as before, too.
+      const isBack = isTyped && work.remainingQty === before.remainingQty;
+      return withCosts(work, cost, (isBack ? before : work).remainingCost);
     }
     const isLess = work.actualQty < done.qty;
     if (isLess && (!mark || before.buckets)) return work;
     const cost = costOfDays(days, work, mark ?? done, prices);
-    const whole = work.actualCost + work.remainingCost;
-    // Of what is not done after all, the whole costs as much as before.
-    if (isLess && work.remainingQty > before.remainingQty) return withCosts(work, cost, roundTo(whole - cost, 2));
     const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
     const isByPeriod = before.buckets !== undefined && rest !== null;
@@ -114,13 +114,14 @@ interface DaysWorked extends WorkSpan {
 }
 
 /** Null before the work has begun. */
-function daysWorked(schedule: Schedule, { activityId, workMarks }: Assignment): DaysWorked | null {
+function daysWorked(schedule: Schedule, { activityId, actualQty, workMarks }: Assignment): DaysWorked | null {
   const activity = findActivity(schedule.activities, activityId);
   if (!activity || activity.actualStart === null) return null;
   const { actualStart: from, actualFinish } = activity;
   const { to } = doneSpan(schedule, activity, ownDataDate(schedule, activity) ?? from)!;
   // Some record what was done by the next data date before they set that.
-  const isAhead = actualFinish === null && to <= Math.max(from, workMarks?.at(-1)?.date ?? from);
+  const isMore = workMarks?.some(({ date, qty }) => date >= to && qty < actualQty);
+  const isAhead = actualFinish === null && (to === from || isMore);
   return { schedule, activity, from, to: isAhead ? endOfWorkDone(schedule, activity, from) : to };
 }
 
@@ -208,7 +209,7 @@ function inTurn(
   plan: (item: Assignment) => readonly Use[],
 ): readonly Use[] | null {
   const { curveId, buckets, remainingQty } = assignment;
-  if (!curveId || buckets || units >= remainingQty) return null;
+  if (!curveId || buckets || units < 0 || units >= remainingQty) return null;
   const curve = distributionById(schedule, curveId);
   const by = (even: number) =>
     even < units
