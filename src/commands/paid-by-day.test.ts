@@ -170,6 +170,17 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'as further than its status date',
+    [56, 2960],
+    () => {
+      openIn('msp', 10, '2026-03-09');
+      moveStatusDate(at('2026-03-06 17:00'));
+      editTaskCell('id-Works', 'actualStart', '02/03/26');
+      runSchedule();
+      editTaskCell('id-Works', 'pct', '70');
+    },
+  ],
+  [
     'for days before its true start is told',
     [80, 4800],
     () => {

@@ -75,7 +75,7 @@ export function paidByDay(
   return besideUse(schedule, now, (work) => {
     if (!isWorkedOut(before, prices)) return work;
     const done = { date: then?.to ?? Number.NEGATIVE_INFINITY, qty: before.actualQty, cost: before.actualCost };
-    const goesOn = work.actualQty > done.qty && done.date < days.to && (!then || then.from === days.from);
+    const goesOn = work.actualQty > done.qty && then?.from === days.from && then.asOf < days.asOf;
     const mark = goesOn ? done : paidForOtherDays(before, work, prices, isSame || then?.from !== days.from);
     if (isSame) {
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
@@ -109,6 +109,7 @@ function withCosts(work: Assignment, paid: number, remainingCost = work.remainin
 
 /** On which days all was done that is recorded of an activity. */
 interface DaysWorked extends WorkSpan {
+  asOf: Time;
   schedule: Schedule;
   activity: Activity;
 }
@@ -118,11 +119,12 @@ function daysWorked(schedule: Schedule, { activityId, actualQty, workMarks }: As
   const activity = findActivity(schedule.activities, activityId);
   if (!activity || activity.actualStart === null) return null;
   const { actualStart: from, actualFinish } = activity;
-  const { to } = doneSpan(schedule, activity, ownDataDate(schedule, activity) ?? from)!;
+  const asOf = ownDataDate(schedule, activity) ?? from;
+  const { to } = doneSpan(schedule, activity, asOf)!;
   // Some record what was done by the next data date before they set that.
   const isMore = workMarks?.some(({ date, qty }) => date >= to && qty < actualQty);
   const isAhead = actualFinish === null && (to === from || isMore);
-  return { schedule, activity, from, to: isAhead ? endOfWorkDone(schedule, activity, from) : to };
+  return { schedule, activity, asOf, from, to: isAhead ? endOfWorkDone(schedule, activity, from) : to };
 }
 
 /** Whether an edit says that work was done on other days: more left to do, or another duration, does not. */
