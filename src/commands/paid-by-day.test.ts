@@ -241,22 +241,29 @@ test.each(['p6', 'msp'] as const)(
   },
 );
 
-test.each(['key by key', 'in two edits'])('a percentage that is corrected and put back %s costs what it did', (how) => {
-  openIn('p6', 20, '2026-03-09');
-  priceAnew();
-  type('pctType', 'Units');
-  updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
-  const costs = [25, 50].map((percent) => {
-    type('pct', percent);
-    if (how === 'in two edits') runSchedule();
-    const [{ actualCost, remainingCost }] = state().schedule!.assignments;
-    return [actualCost, remainingCost];
-  });
-  expect(costs).toEqual([
-    [2200, 7200],
-    [4400, 4800],
-  ]);
-});
+test.each([
+  ['key by key', 60],
+  ['in two edits', 60],
+  ['in two edits', 50],
+])(
+  'a percentage that is corrected and put back %s costs what it did, with %d for an hour that is left',
+  (how, price) => {
+    openIn('p6', 20, '2026-03-09');
+    if (price === 60) priceAnew();
+    type('pctType', 'Units');
+    updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+    const costs = [25, 50].map((percent) => {
+      type('pct', percent);
+      if (how === 'in two edits') runSchedule();
+      const [{ actualCost, remainingCost }] = state().schedule!.assignments;
+      return [actualCost, remainingCost];
+    });
+    expect(costs).toEqual([
+      [2200, 120 * price],
+      [4400, 80 * price],
+    ]);
+  },
+);
 
 test('a cost that is typed stays, also once it is corrected', () => {
   openIn('p6', 20, '2026-03-09');

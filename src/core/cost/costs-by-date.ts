@@ -171,8 +171,8 @@ function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices, i
 }
 
 /**
- * What the rest costs of the days for which work was planned, once the first of it is done. Null if that has not cost what its
- * days do, or if other work is left.
+ * What the rest costs of the days for which work was planned, once the first of it is done. If that has not cost what its days
+ * do, each hour costs as much as before. Null if other work is left.
  */
 function costOfDaysLeft(
   earlier: Schedule,
@@ -195,7 +195,8 @@ function costOfDaysLeft(
     ...[reached, earlierPlan?.dataDate ?? reached].map(usesFrom),
   ];
   const plan = plans.find((uses) => Math.abs(costOfFirst(remainingQty, uses(before), prices) - remainingCost) <= 0.02);
-  if (!plan) return null;
+  if (!plan && (before.buckets || remainingQty === 0)) return null;
+  if (!plan) return roundTo((remainingCost * now.remainingQty) / remainingQty, 2);
   const work = inTurn(earlier, before, units, plan) ?? plan(before);
   return roundTo(costOfFirst(remainingQty, work, prices) - costOfFirst(units, work, prices), 2);
 }
