@@ -170,6 +170,18 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'behind its plan, before each data date is set',
+    [32, 1760],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      type('rd', 8);
+      moveDataDate(at('2026-03-09 08:00'), 'Data date');
+      runSchedule();
+      type('rd', 6);
+    },
+  ],
+  [
     'as further than its status date',
     [56, 2960],
     () => {

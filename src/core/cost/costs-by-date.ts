@@ -2,8 +2,9 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { type Activity, hoursToDo } from '../schedule/activity';
-import { byId, findActivity, findAssignment } from '../schedule/lookups';
+import { addWorkHours } from '../calendar/work-time';
+import { type Activity, hoursDone, hoursToDo } from '../schedule/activity';
+import { activityCalendar, byId, findActivity, findAssignment } from '../schedule/lookups';
 import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import { endOfWorkDone, restEnd } from '../schedule/rest';
@@ -64,10 +65,11 @@ export function paidByDay(
   isTyped = false,
 ): Assignment {
   const prices = pricesOf(earlier, was);
-  const days = prices?.holder.rates?.length ? daysWorked(schedule, now) : null;
+  const isDated = Boolean(prices?.holder.rates?.length);
+  const then = isDated ? daysWorked(earlier, was) : null;
+  const days = isDated ? daysWorked(schedule, now, then) : null;
   const isSame = now.actualQty === was.actualQty;
   if (!prices || !days || (isSame && hasLeft(now))) return now;
-  const then = daysWorked(earlier, was);
   const isMoved = then === null || isToldAnew(then, days);
   // What an edit itself says of a cost holds, and so does what was paid for the same days.
   if (isSame && !isTyped && (!isMoved || now.actualCost !== was.actualCost)) return now;
@@ -115,16 +117,21 @@ interface DaysWorked extends WorkSpan {
 }
 
 /** Null before the work has begun. */
-function daysWorked(schedule: Schedule, { activityId, actualQty, workMarks }: Assignment): DaysWorked | null {
+function daysWorked(schedule: Schedule, work: Assignment, then: DaysWorked | null = null): DaysWorked | null {
+  const { activityId, actualQty, workMarks } = work;
   const activity = findActivity(schedule.activities, activityId);
   if (!activity || activity.actualStart === null) return null;
   const { actualStart: from, actualFinish } = activity;
   const asOf = ownDataDate(schedule, activity) ?? from;
   const { to } = doneSpan(schedule, activity, asOf)!;
+  const days = { schedule, activity, asOf, from };
+  const mark = workMarks?.findLast(({ date, qty }) => date >= to && qty < actualQty);
+  if (actualFinish !== null || (to > from && !mark)) return { ...days, to };
   // Some record what was done by the next data date before they set that.
-  const isMore = workMarks?.some(({ date, qty }) => date >= to && qty < actualQty);
-  const isAhead = actualFinish === null && (to === from || isMore);
-  return { schedule, activity, asOf, from, to: isAhead ? endOfWorkDone(schedule, activity, from) : to };
+  if (!mark || !then) return { ...days, to: endOfWorkDone(schedule, activity, from) };
+  const hours = Math.max(0, hoursDone(activity) - hoursDone(then.activity));
+  const end = () => addWorkHours(activityCalendar(schedule, activity), mark.date, hours);
+  return { ...days, to: whereCalendarReaches(end, mark.date) };
 }
 
 /** Whether an edit says that work was done on other days: more left to do, or another duration, does not. */
