@@ -152,6 +152,69 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'behind its plan, week by week',
+    [48, 2640],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      priceAnew();
+      for (const [monday, daysLeft] of [
+        ['09', 7],
+        ['16', 4],
+      ]) {
+        moveDataDate(at(`2026-03-${monday} 08:00`), 'Data date');
+        runSchedule();
+        type('actualStart', at('2026-03-02 08:00'));
+        type('rd', daysLeft);
+        runSchedule();
+      }
+    },
+  ],
+  [
+    'behind its plan, before each data date is set',
+    [32, 1760],
+    () => {
+      openIn('p6', 10, '2026-03-09');
+      type('actualStart', at('2026-03-02 08:00'));
+      type('rd', 8);
+      moveDataDate(at('2026-03-09 08:00'), 'Data date');
+      runSchedule();
+      type('rd', 6);
+    },
+  ],
+  [
+    'as further than its status date',
+    [56, 2960],
+    () => {
+      openIn('msp', 10, '2026-03-09');
+      moveStatusDate(at('2026-03-06 17:00'));
+      editTaskCell('id-Works', 'actualStart', '02/03/26');
+      runSchedule();
+      editTaskCell('id-Works', 'pct', '70');
+    },
+  ],
+  [
+    'for days before its true start is told',
+    [80, 4800],
+    () => {
+      openIn('p6', 20, '2026-03-09');
+      priceAnew();
+      updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+      type('actualStart', at('2026-03-09 08:00'));
+    },
+  ],
+  [
+    'by hours that were cleared at first, once the rest has another price',
+    [80, 4400],
+    () => {
+      openIn('p6', 20);
+      updateProgress(at('2026-03-09'), undefined, () => {}, dataDateOn);
+      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
+      state().commit(dearer, 'Edit');
+      priceAnew();
+      for (const hours of [80, 0, 80]) typeUnits('actual', hours);
+    },
+  ],
+  [
     'as done, before its true dates are told',
     [160, 9200],
     () => {
@@ -189,3 +252,34 @@ test.each(['p6', 'msp'] as const)(
     ]);
   },
 );
+
+test.each([
+  ['key by key', 60],
+  ['in two edits', 60],
+  ['in two edits', 50],
+])(
+  'a percentage that is corrected and put back %s costs what it did, with %d for an hour that is left',
+  (how, price) => {
+    openIn('p6', 20, '2026-03-09');
+    if (price === 60) priceAnew();
+    type('pctType', 'Units');
+    updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+    const costs = [25, 50].map((percent) => {
+      type('pct', percent);
+      if (how === 'in two edits') runSchedule();
+      const [{ actualCost, remainingCost }] = state().schedule!.assignments;
+      return [actualCost, remainingCost];
+    });
+    expect(costs).toEqual([
+      [2200, 120 * price],
+      [4400, 80 * price],
+    ]);
+  },
+);
+
+test('a cost that is typed stays, also once it is corrected', () => {
+  openIn('p6', 20, '2026-03-09');
+  updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+  for (const actualCost of [500, 5000]) state().upsertAssignment({ ...state().schedule!.assignments[0], actualCost });
+  expect(state().schedule!.assignments).toMatchObject([{ actualCost: 5000 }]);
+});

@@ -90,7 +90,8 @@ export function withQuantityGiven(
 function costOfUnits(schedule: Schedule, assignment: Assignment, part: AssignmentPart, quantity: number): number {
   const [units, cost] = [assignment[`${part}Qty`], assignment[`${part}Cost`]];
   // Where another price does not hold any more, units cost what they did: the price may be another by now.
-  const isKept = units !== 0 && cost !== 0 && !openParts(schedule, assignment).includes(part);
+  const isMarked = part === 'actual' && units === 0 && assignment.workMarks?.some(({ qty }) => qty > 0);
+  const isKept = isMarked || (units !== 0 && cost !== 0 && !openParts(schedule, assignment).includes(part));
   if (!isKept) return quantity * currentPrice(schedule, assignment, part);
   return part === 'actual' ? costOfWorkDone(assignment, quantity) : (quantity * cost) / units;
 }
@@ -102,10 +103,8 @@ function costOfUnits(schedule: Schedule, assignment: Assignment, part: Assignmen
 export function costOfWorkDone(assignment: Assignment, quantity: number): number {
   const { actualQty, actualCost, remainingQty, remainingCost, workMarks = [] } = assignment;
   const paid = { qty: actualQty, cost: actualCost };
-  const marks = workMarks.filter(
-    ({ qty, cost }) => qty > 0 && (qty < actualQty || (qty > actualQty && cost > actualCost)),
-  );
-  const known = [...marks, paid].sort((one, other) => one.qty - other.qty);
+  const marks = workMarks.filter(({ qty, cost }) => qty < actualQty || (qty > actualQty && cost > actualCost));
+  const known = [...marks, paid].filter(({ qty }) => qty > 0).sort((one, other) => one.qty - other.qty);
   const next = known.find(({ qty }) => qty >= quantity) ?? known.at(-1)!;
   const last = known.findLast(({ qty }) => qty < next.qty) ?? { qty: 0, cost: 0 };
   const isOfRest = quantity > next.qty && remainingQty !== 0 && remainingCost !== 0;

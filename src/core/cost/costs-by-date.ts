@@ -2,14 +2,15 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { type Activity, hoursToDo } from '../schedule/activity';
-import { byId, findActivity, findAssignment } from '../schedule/lookups';
-import { ownProject } from '../schedule/own-project';
+import { addWorkHours } from '../calendar/work-time';
+import { type Activity, hoursDone, hoursToDo } from '../schedule/activity';
+import { activityCalendar, byId, findActivity, findAssignment } from '../schedule/lookups';
+import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import { endOfWorkDone, restEnd } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
 import { withSoundBaseline } from '../schedule/stray-dates';
-import type { WorkSpan } from '../schedule/work-spans';
+import { doneSpan, type WorkSpan } from '../schedule/work-spans';
 import { openParts, pricingTime } from './assignment-costs';
 import { besideUse, costOfUseIn, withUse } from './cost-of-use';
 import { distributionById } from './curves';
@@ -64,10 +65,11 @@ export function paidByDay(
   isTyped = false,
 ): Assignment {
   const prices = pricesOf(earlier, was);
-  const days = prices?.holder.rates?.length ? daysWorked(schedule, now) : null;
+  const isDated = Boolean(prices?.holder.rates?.length);
+  const then = isDated ? daysWorked(earlier, was) : null;
+  const days = isDated ? daysWorked(schedule, now, then) : null;
   const isSame = now.actualQty === was.actualQty;
   if (!prices || !days || (isSame && hasLeft(now))) return now;
-  const then = daysWorked(earlier, was);
   const isMoved = then === null || isToldAnew(then, days);
   // What an edit itself says of a cost holds, and so does what was paid for the same days.
   if (isSame && !isTyped && (!isMoved || now.actualCost !== was.actualCost)) return now;
@@ -75,20 +77,20 @@ export function paidByDay(
   return besideUse(schedule, now, (work) => {
     if (!isWorkedOut(before, prices)) return work;
     const done = { date: then?.to ?? Number.NEGATIVE_INFINITY, qty: before.actualQty, cost: before.actualCost };
-    const goesOn = work.actualQty > done.qty && done.date < days.to && (!then || then.from === days.from);
-    const mark = goesOn ? done : paidForOtherDays(before, work, prices);
+    const goesOn = work.actualQty > done.qty && then?.from === days.from && then.asOf < days.asOf;
+    const mark = goesOn ? done : paidForOtherDays(before, work, prices, isSame || then?.from !== days.from);
     if (isSame) {
       const old = then && mark ? costOfDays(then, before, mark, prices) : done.cost;
       // Only what had cost as much as its days did costs what the others do.
       const isOfDays = mark && isMoved && Math.abs(old - done.cost) <= 0.02 + done.cost / 1000;
-      return withCosts(work, done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0));
+      const cost = done.cost + (isOfDays ? costOfDays(days, work, mark, prices) - old : 0);
+      // What is typed back leaves as much to pay as before, too.
+      const isBack = isTyped && work.remainingQty === before.remainingQty;
+      return withCosts(work, cost, (isBack ? before : work).remainingCost);
     }
     const isLess = work.actualQty < done.qty;
     if (isLess && (!mark || before.buckets)) return work;
     const cost = costOfDays(days, work, mark ?? done, prices);
-    const whole = work.actualCost + work.remainingCost;
-    // Of what is not done after all, the whole costs as much as before.
-    if (isLess && work.remainingQty > before.remainingQty) return withCosts(work, cost, roundTo(whole - cost, 2));
     const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
     const isByPeriod = before.buckets !== undefined && rest !== null;
@@ -109,16 +111,27 @@ function withCosts(work: Assignment, paid: number, remainingCost = work.remainin
 
 /** On which days all was done that is recorded of an activity. */
 interface DaysWorked extends WorkSpan {
+  asOf: Time;
   schedule: Schedule;
   activity: Activity;
 }
 
 /** Null before the work has begun. */
-function daysWorked(schedule: Schedule, { activityId }: Assignment): DaysWorked | null {
+function daysWorked(schedule: Schedule, work: Assignment, then: DaysWorked | null = null): DaysWorked | null {
+  const { activityId, actualQty, workMarks } = work;
   const activity = findActivity(schedule.activities, activityId);
   if (!activity || activity.actualStart === null) return null;
   const { actualStart: from, actualFinish } = activity;
-  return { schedule, activity, from, to: actualFinish ?? endOfWorkDone(schedule, activity, from) };
+  const asOf = ownDataDate(schedule, activity) ?? from;
+  const { to } = doneSpan(schedule, activity, asOf)!;
+  const days = { schedule, activity, asOf, from };
+  const mark = workMarks?.findLast(({ date, qty }) => date >= to && qty < actualQty);
+  if (actualFinish !== null || (to > from && !mark)) return { ...days, to };
+  // Some record what was done by the next data date before they set that.
+  if (!mark || !then) return { ...days, to: endOfWorkDone(schedule, activity, from) };
+  const hours = Math.max(0, hoursDone(activity) - hoursDone(then.activity));
+  const end = () => addWorkHours(activityCalendar(schedule, activity), mark.date, hours);
+  return { ...days, to: whereCalendarReaches(end, mark.date) };
 }
 
 /** Whether an edit says that work was done on other days: more left to do, or another duration, does not. */
@@ -128,9 +141,14 @@ function isToldAnew(then: DaysWorked, now: DaysWorked): boolean {
 }
 
 /** What the work costs that was done on some days, beside what had been paid by one of them. */
-function costOfDays({ schedule, activity, from, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
-  const price = averagePrice(workedOverTime(schedule, activity, work, from, to), paid.date, prices);
-  return paid.cost + (work.actualQty - paid.qty) * price;
+function costOfDays({ schedule, activity, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
+  if (work.actualQty === paid.qty) return paid.cost;
+  const others = (work.workMarks ?? []).filter(({ date }) => date !== paid.date);
+  const workMarks = [...others, paid].sort((one, other) => one.date - other.date);
+  const { done } = overTime(schedule, { ...activity, actualFinish: to }, { ...work, workMarks }, 'units');
+  // More than was marked for the last day counts with the hours before.
+  const since = done.filter(({ from }) => from >= paid.date);
+  return paid.cost + (work.actualQty - paid.qty) * averagePrice(since.length > 0 ? since : done.slice(-1), prices);
 }
 
 /** Whether the work that is left costs what prices that change over time may come to. Any other cost was entered. */
@@ -145,11 +163,13 @@ function isWithinPrices(units: number, cost: number, prices: Prices): boolean {
 
 /**
  * What had been done and paid before some days for which other hours are recorded now. These are priced anew with all that were
- * there, back to when something else about the work had changed. Null if somebody has entered what they cost.
+ * there, back to when something else about the work had changed, or to its start if it has other dates now. Null if somebody has
+ * entered what they cost.
  */
-function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices): WorkMark | null {
+function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices, isRedated: boolean): WorkMark | null {
   const most = Math.min(before.actualQty, now.actualQty);
-  const mark = before.workMarks?.findLast(({ qty }) => qty <= most) ?? {
+  const marks = isRedated ? [] : before.workMarks;
+  const mark = marks?.findLast(({ qty }) => qty <= most) ?? {
     date: Number.NEGATIVE_INFINITY,
     qty: 0,
     cost: 0,
@@ -158,8 +178,8 @@ function paidForOtherDays(before: Assignment, now: Assignment, prices: Prices): 
 }
 
 /**
- * What the rest costs of the days for which work was planned, once the first of it is done. Null if that has not cost what its
- * days do, or if other work is left.
+ * What the rest costs of the days for which work was planned, once the first of it is done. If that has not cost what its days
+ * do, each hour costs as much as before. Null if other work is left.
  */
 function costOfDaysLeft(
   earlier: Schedule,
@@ -182,7 +202,8 @@ function costOfDaysLeft(
     ...[reached, earlierPlan?.dataDate ?? reached].map(usesFrom),
   ];
   const plan = plans.find((uses) => Math.abs(costOfFirst(remainingQty, uses(before), prices) - remainingCost) <= 0.02);
-  if (!plan) return null;
+  if (!plan && (before.buckets || remainingQty === 0)) return null;
+  if (!plan) return roundTo((remainingCost * now.remainingQty) / remainingQty, 2);
   const work = inTurn(earlier, before, units, plan) ?? plan(before);
   return roundTo(costOfFirst(remainingQty, work, prices) - costOfFirst(units, work, prices), 2);
 }
@@ -198,7 +219,7 @@ function inTurn(
   plan: (item: Assignment) => readonly Use[],
 ): readonly Use[] | null {
   const { curveId, buckets, remainingQty } = assignment;
-  if (!curveId || buckets || units >= remainingQty) return null;
+  if (!curveId || buckets || units < 0 || units >= remainingQty) return null;
   const curve = distributionById(schedule, curveId);
   const by = (even: number) =>
     even < units

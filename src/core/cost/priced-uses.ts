@@ -14,11 +14,9 @@ export function atPrices(use: Use, prices: Prices): Use {
   return { from, to, amount: by(to), by };
 }
 
-/** What a unit costs on average of those that are used after a time; if none are, of all. */
-export function averagePrice(use: Use, since: Time, prices: Prices): number {
-  const costs = atPrices(use, prices);
-  const [units, cost] = [use.by(since), costs.by(since)];
-  return units === use.amount ? costs.amount / use.amount : (costs.amount - cost) / (use.amount - units);
+/** What a unit of these costs on average. */
+export function averagePrice(uses: readonly Use[], prices: Prices): number {
+  return sum(uses.map((use) => atPrices(use, prices).amount)) / sum(uses.map(({ amount }) => amount));
 }
 
 /** What the first of these units cost. */

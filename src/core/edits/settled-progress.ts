@@ -31,12 +31,21 @@ export function withSettledProgress(before: Schedule, after: Schedule, begun = b
     if (settled !== now) changed.set(place, settled);
   }
   const { booked } = edit;
-  const isTyped = begun !== before;
+  const isTyped = begun !== before && !entersCosts(before.assignments, after.assignments);
   if (changed.size + booked.size === 0) return withWorkPaidByDay(begun, after, isTyped);
   const activities = [...after.activities];
   for (const [place, one] of changed) activities[place] = one;
   const assignments = withBooked(after.assignments, booked);
   return withWorkPaidByDay(begun, { ...after, activities, assignments }, isTyped);
+}
+
+/** Whether an edit says itself what the same work costs. */
+function entersCosts(before: readonly Assignment[], after: readonly Assignment[]): boolean {
+  return after.some((one, place) => {
+    const was = before[place];
+    if (one === was || one.id !== was?.id || !haveSame(['actualQty', 'remainingQty'], [was], [one])) return false;
+    return !haveSame(['actualCost', 'remainingCost'], [was], [one]);
+  });
 }
 
 /** The assignments with what was booked on some of them. Of those that go, nothing is left. */
