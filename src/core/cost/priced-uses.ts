@@ -16,7 +16,8 @@ export function atPrices(use: Use, prices: Prices): Use {
 
 /** What a unit of these costs on average. */
 export function averagePrice(uses: readonly Use[], prices: Prices): number {
-  return sum(uses.map((use) => atPrices(use, prices).amount)) / sum(uses.map(({ amount }) => amount));
+  const units = sum(uses.map(({ amount }) => amount));
+  return units === 0 ? 0 : sum(uses.map((use) => atPrices(use, prices).amount)) / units;
 }
 
 /** What the first of these units cost. */
