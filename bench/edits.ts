@@ -19,6 +19,7 @@ export const editSubject: Subject = {
 function deleteFirst(schedule: Schedule): void {
   const { setSchedule, commit } = projectStore.getState();
   setSchedule(schedule);
-  commit(deleteActivities(schedule, [schedule.activities[0].id]), 'Delete');
+  const opened = projectStore.getState().schedule!;
+  commit(deleteActivities(opened, [opened.activities[0].id]), 'Delete');
   setSchedule(null);
 }

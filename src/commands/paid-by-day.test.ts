@@ -90,6 +90,29 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     },
   ],
   [
+    'as a whole by mistake, then in part and as a whole again',
+    [80, 4000],
+    () => {
+      openIn('msp', 10, '2026-03-23');
+      for (const percent of ['100', '50', '100']) {
+        editTaskCell('id-Works', 'pct', percent);
+        runSchedule();
+      }
+    },
+  ],
+  [
+    'behind its plan, with a new price from the data date on',
+    [64, 3776],
+    () => {
+      openIn('p6', 8, '2026-03-09');
+      type('pct', 10);
+      moveDataDate(at('2026-03-09 08:00'), 'Data date');
+      runSchedule();
+      type('rd', 3);
+      updateProgress(at('2026-03-16'), undefined, () => {}, dataDateOn);
+    },
+  ],
+  [
     'by hours, once the rest has another price',
     [360, 19_840],
     () => {

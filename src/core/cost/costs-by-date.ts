@@ -4,7 +4,14 @@ import { withFields, withList } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
 import { addWorkHours } from '../calendar/work-time';
 import { type Activity, hoursDone, hoursToDo } from '../schedule/activity';
-import { activityCalendar, byId, findActivity, findAssignment } from '../schedule/lookups';
+import {
+  activityCalendar,
+  byId,
+  findActivity,
+  placeOfActivity,
+  placeOfAssignment,
+  stateFinder,
+} from '../schedule/lookups';
 import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import { endOfWorkDone, restEnd } from '../schedule/rest';
@@ -46,11 +53,12 @@ export function withWorkPaidByDay(earlier: Schedule, schedule: Schedule, isTyped
   const { activities, assignments: before } = earlier;
   if (before === schedule.assignments && activities === schedule.activities) return schedule;
   if (![...earlier.resources, ...(earlier.roles ?? [])].some(({ rates }) => rates?.length)) return schedule;
-  const edited = new Set(schedule.activities.flatMap((one, place) => (one === activities[place] ? [] : one.id)));
-  const assignments = schedule.assignments.map((one, place) => {
-    const beside = before[place];
-    if (one === beside && !edited.has(one.activityId)) return one;
-    const was = beside?.id === one.id ? beside : findAssignment(before, one.id);
+  const activityBefore = stateFinder(activities, placeOfActivity);
+  const edited = new Set(schedule.activities.flatMap((one) => (activityBefore(one) === one ? [] : one.id)));
+  const stateBefore = stateFinder(before, placeOfAssignment);
+  const assignments = schedule.assignments.map((one) => {
+    const was = stateBefore(one);
+    if (one === was && !edited.has(one.activityId)) return one;
     return was ? paidByDay(earlier, was, schedule, one, isTyped) : one;
   });
   return withList(schedule, 'assignments', assignments);
@@ -94,7 +102,11 @@ export function paidByDay(
     const rest = costOfDaysLeft(earlier, before, work, prices, then?.to ?? days.from);
     // What was planned by period is not done evenly.
     const isByPeriod = before.buckets !== undefined && rest !== null;
-    return withCosts(work, isByPeriod ? done.cost + before.remainingCost - rest : cost, rest ?? work.remainingCost);
+    // Of what was all done, the rest costs what had been paid for it.
+    const whole = work.actualCost + work.remainingCost;
+    const isUndone = isLess && before.remainingQty === 0 && work.remainingQty > 0;
+    const unpaid = isUndone ? Math.max(0, roundTo(whole - cost, 2)) : work.remainingCost;
+    return withCosts(work, isByPeriod ? done.cost + before.remainingCost - rest : cost, rest ?? unpaid);
   });
 }
 
@@ -143,7 +155,10 @@ function isToldAnew(then: DaysWorked, now: DaysWorked): boolean {
 /** What the work costs that was done on some days, beside what had been paid by one of them. */
 function costOfDays({ schedule, activity, to }: DaysWorked, work: Assignment, paid: WorkMark, prices: Prices) {
   if (work.actualQty === paid.qty) return paid.cost;
-  const others = (work.workMarks ?? []).filter(({ date }) => date !== paid.date);
+  // Marks for the same days that tell other hours do not count beside it.
+  const isBeside = ({ date, qty }: WorkMark) =>
+    date < paid.date ? qty <= paid.qty : date > paid.date && qty >= paid.qty;
+  const others = (work.workMarks ?? []).filter(isBeside);
   const workMarks = [...others, paid].sort((one, other) => one.date - other.date);
   const { done } = overTime(schedule, { ...activity, actualFinish: to }, { ...work, workMarks }, 'units');
   // More than was marked for the last day counts with the hours before.
@@ -191,7 +206,7 @@ function costOfDaysLeft(
   const activity = findActivity(earlier.activities, before.activityId);
   const { remainingQty, remainingCost } = before;
   const units = now.actualQty - before.actualQty;
-  if (!activity || Math.abs(remainingQty - units - now.remainingQty) > 0.01) return null;
+  if (!activity || remainingQty === 0 || Math.abs(remainingQty - units - now.remainingQty) > 0.01) return null;
   const endFrom = (from: Time) => whereCalendarReaches(() => restEnd(earlier, activity, from), from);
   const usesFrom = (from: Time) => (item: Assignment) =>
     item.buckets ? [] : [workedOverTime(earlier, activity, item, from, endFrom(from), remainingQty)];
@@ -202,7 +217,7 @@ function costOfDaysLeft(
     ...[reached, earlierPlan?.dataDate ?? reached].map(usesFrom),
   ];
   const plan = plans.find((uses) => Math.abs(costOfFirst(remainingQty, uses(before), prices) - remainingCost) <= 0.02);
-  if (!plan && (before.buckets || remainingQty === 0)) return null;
+  if (!plan && before.buckets) return null;
   if (!plan) return roundTo((remainingCost * now.remainingQty) / remainingQty, 2);
   const work = inTurn(earlier, before, units, plan) ?? plan(before);
   return roundTo(costOfFirst(remainingQty, work, prices) - costOfFirst(units, work, prices), 2);

@@ -2,7 +2,7 @@ import { withList } from '../../basics/unchanged';
 import { hoursToDo } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
 import { isPaceInForce } from '../schedule/driving-work';
-import { findActivity, placeOfAssignment } from '../schedule/lookups';
+import { findActivity, placeOfAssignment, stateFinder } from '../schedule/lookups';
 import type { Assignment } from '../schedule/resources';
 import { durationAtPace } from '../schedule/rest';
 import type { Schedule } from '../schedule/schedule';
@@ -40,20 +40,14 @@ export function withPacedDurations(before: Schedule, after: Schedule): Schedule 
   return withList(lasting, 'assignments', paced);
 }
 
-/** The assignments that an edit has changed, before and after it. Those that it moved mostly still follow each other. */
+/** The assignments that an edit has changed, before and after it. */
 function* changedAssignments(before: readonly Assignment[], after: readonly Assignment[]) {
   if (before === after) return;
-  let next = 0;
+  const stateBefore = stateFinder(before, placeOfAssignment);
   for (const now of after) {
+    const was = stateBefore(now);
     // With every key, nearly all are the very same.
-    if (before[next] === now) {
-      next++;
-      continue;
-    }
-    const place = before[next]?.id === now.id ? next : placeOfAssignment(before, now.id);
-    if (place === undefined) continue;
-    if (before[place] !== now) yield [before[place], now] as const;
-    next = place + 1;
+    if (was && was !== now) yield [was, now] as const;
   }
 }
 

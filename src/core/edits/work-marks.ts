@@ -5,7 +5,7 @@ import { marksSoFar, workMarksOf } from '../cost/over-time';
 import { pricesOf } from '../cost/rates';
 import { type Activity, isSummaryLike } from '../schedule/activity';
 import { hasGoneAlong } from '../schedule/along-duration';
-import { activityCalendar, findActivity, findAssignment } from '../schedule/lookups';
+import { activityCalendar, findActivity, placeOfAssignment, stateFinder } from '../schedule/lookups';
 import { ownDataDate, ownProject } from '../schedule/own-project';
 import { type Assignment, hasLeft, type WorkMark } from '../schedule/resources';
 import type { Schedule } from '../schedule/schedule';
@@ -17,6 +17,7 @@ import { isWork, unitsOver } from '../schedule/work-units';
  */
 
 type Marks = readonly WorkMark[];
+const none: Marks = [];
 
 /**
  * An edited project in which each assignment remembers how much had been done of it: by each data date that moves on over work
@@ -28,10 +29,10 @@ export function withWorkMarks(before: Schedule, after: Schedule): Schedule {
     haveSame(priceFields, before.roles ?? [], after.roles ?? []);
   const haveDate = before.dataDate === after.dataDate && before.projects === after.projects;
   if (before.assignments === after.assignments && havePrices && haveDate) return after;
-  const assignments = after.assignments.map((one, place) => {
-    const beside = before.assignments[place];
-    if (one === beside && havePrices && (haveDate || one.actualQty === 0)) return one;
-    const was = beside?.id === one.id ? beside : findAssignment(before.assignments, one.id);
+  const stateBefore = stateFinder(before.assignments, placeOfAssignment);
+  const assignments = after.assignments.map((one) => {
+    const was = stateBefore(one);
+    if (one === was && havePrices && (haveDate || one.actualQty === 0)) return one;
     return withMarks(one, marksAfter(before, after, was, one));
   });
   return withList(after, 'assignments', assignments);
@@ -51,16 +52,16 @@ export function withMarksOfFile(schedule: Schedule): Schedule {
 
 const priceFields = ['pricePerUnit', 'prices', 'rates'] as const;
 
-function withMarks(assignment: Assignment, marks: Marks): Assignment {
-  const workMarks = marks.length > 0 ? marks : undefined;
-  return sameJson(workMarks, assignment.workMarks) ? assignment : withSettings(assignment, { workMarks });
+function withMarks(assignment: Assignment, workMarks: Marks): Assignment {
+  if (sameJson(workMarks, assignment.workMarks ?? none)) return assignment;
+  return workMarks.length > 0 ? { ...assignment, workMarks } : withSettings(assignment, { workMarks: undefined });
 }
 
 /** The marks of an assignment after an edit. */
 function marksAfter(before: Schedule, after: Schedule, was: Assignment | undefined, now: Assignment): Marks {
   const [activity, later] = [before, after].map(({ activities }) => findActivity(activities, now.activityId));
   if (later?.status === 'not-started') return [];
-  const known = now.workMarks ?? [];
+  const known = now.workMarks ?? none;
   if (!activity || !later) return known;
   const hasOtherStart = activity.actualStart !== null && activity.actualStart !== later.actualStart;
   // What goes along with a level of effort has then been done at other times.

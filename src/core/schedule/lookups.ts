@@ -57,6 +57,20 @@ export const placeOfAssignment = placeFinder<Assignment>((assignment) => assignm
 /** One assignment by its id. */
 export const findAssignment = finder(placeOfAssignment);
 
+/** Finds what the records of a list were in an earlier one. Those that an edit has moved mostly still follow each other. */
+export function stateFinder<Item extends { id: string }>(
+  earlier: readonly Item[],
+  placeOf: (list: readonly Item[], id: string) => number | undefined,
+): (now: Item) => Item | undefined {
+  let next = 0;
+  return (now) => {
+    const place = earlier[next]?.id === now.id ? next : placeOf(earlier, now.id);
+    if (place === undefined) return undefined;
+    next = place + 1;
+    return earlier[place];
+  };
+}
+
 /** One activity by the Activity ID that planners see. */
 export const findActivityByCode = finder(placeFinder<Activity>((activity) => activity.code));
 
