@@ -40,13 +40,17 @@ export function withWorkMarks(before: Schedule, after: Schedule): Schedule {
 
 /** A project from a file or an earlier build, which has no marks: what it holds was done by its data date. */
 export function withMarksOfFile(schedule: Schedule): Schedule {
-  if (schedule.assignments.some(({ workMarks }) => workMarks)) return schedule;
-  const assignments = schedule.assignments.map((one) => {
-    const activity = one.actualQty === 0 ? undefined : findActivity(schedule.activities, one.activityId);
+  const begun = schedule.activities.filter(({ status }) => status === 'in-progress');
+  if (begun.length === 0) return schedule;
+  const underWay = new Map(begun.map((activity) => [activity.id, activity]));
+  const assignments: Assignment[] = [];
+  for (const one of schedule.assignments) {
+    if (one.workMarks) return schedule;
+    const activity = one.actualQty === 0 ? undefined : underWay.get(one.activityId);
     const date = activity && ownDataDate(schedule, activity);
-    if (date == null || activity?.status !== 'in-progress' || activity.actualStart! >= date) return one;
-    return withMarks(one, marked(schedule, activity, one, date));
-  });
+    const isKnown = !activity || date == null || activity.actualStart! >= date;
+    assignments.push(isKnown ? one : withMarks(one, marked(schedule, activity, one, date)));
+  }
   return withList(schedule, 'assignments', assignments);
 }
 

@@ -64,7 +64,8 @@ export function stateFinder<Item extends { id: string }>(
 ): (now: Item) => Item | undefined {
   let next = 0;
   return (now) => {
-    const place = earlier[next]?.id === now.id ? next : placeOf(earlier, now.id);
+    const isNext = earlier[next] === now || earlier[next]?.id === now.id;
+    const place = isNext ? next : placeOf(earlier, now.id);
     if (place === undefined) return undefined;
     next = place + 1;
     return earlier[place];
