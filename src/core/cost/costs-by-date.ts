@@ -2,7 +2,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import type { Time } from '../../basics/time';
 import { withFields, withList } from '../../basics/unchanged';
 import { whereCalendarReaches } from '../calendar/work-clock';
-import { addWorkHours } from '../calendar/work-time';
+import { addWorkHours, workHoursBetween } from '../calendar/work-time';
 import { type Activity, hoursDone, hoursToDo } from '../schedule/activity';
 import {
   activityCalendar,
@@ -138,7 +138,9 @@ function daysWorked(schedule: Schedule, work: Assignment, then: DaysWorked | nul
   const { to } = doneSpan(schedule, activity, asOf)!;
   const days = { schedule, activity, asOf, from };
   const mark = workMarks?.findLast(({ date, qty }) => date >= to && qty < actualQty);
-  if (actualFinish !== null || (to > from && !mark)) return { ...days, to };
+  // Far more than there was time for was done after that date.
+  const isAhead = hoursDone(activity) > 1.5 * workHoursBetween(activityCalendar(schedule, activity), from, to);
+  if (actualFinish !== null || (to > from && !mark && !isAhead)) return { ...days, to };
   // Some record what was done by the next data date before they set that.
   if (!mark || !then) return { ...days, to: endOfWorkDone(schedule, activity, from) };
   const hours = Math.max(0, hoursDone(activity) - hoursDone(then.activity));

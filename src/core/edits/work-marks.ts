@@ -138,8 +138,9 @@ function isAhead(
   const perHour = Math.max(budgetQty / (originalDurationHours || 1), unitsOver(work, originalDurationHours));
   const within = (from: Time, to: Time) => perHour * workHoursBetween(activityCalendar(schedule, activity), from, to);
   if (!last) return actualStart! >= today || (isWork(schedule, work) && actualQty > 2 * within(actualStart!, today));
-  // A little more is a correction.
-  return last.date >= today && actualQty - last.qty > within(today, next) / 4;
+  // A little more work is a correction. How much of a material is used up, no pace tells.
+  const least = isWork(schedule, work) ? within(today, next) / 4 : 0;
+  return last.date >= today && actualQty - last.qty > least;
 }
 
 /** Some marks with one for what has been done of an assignment as of a date. Of those for the same date, the first holds. */
