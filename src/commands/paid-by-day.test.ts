@@ -39,6 +39,14 @@ function openIn(mode: 'p6' | 'msp', days: number, dearerFrom?: string, before: R
 }
 
 const priceAnew = () => state().commit(recalculateAssignmentCosts(state().schedule!).schedule, 'Recalculate');
+/** From now on, the crew costs 60 an hour. */
+const raisePrice = () => {
+  state().commit(
+    changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 })),
+    'Edit',
+  );
+  priceAnew();
+};
 const type = (column: string, value: number | string) => editCell('id-Works', column, value);
 const typeUnits = (part: 'actual' | 'remaining', units: number) => {
   const [work] = state().schedule!.assignments;
@@ -118,9 +126,7 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     () => {
       openIn('p6', 88);
       updateProgress(at('2026-04-01'), undefined, () => {}, dataDateOn);
-      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
-      state().commit(dearer, 'Edit');
-      priceAnew();
+      raisePrice();
       typeUnits('actual', 360);
       typeUnits('remaining', 344);
     },
@@ -140,9 +146,7 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     () => {
       openIn('p6', 20);
       updateProgress(at('2026-03-09'), undefined, () => {}, dataDateOn);
-      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
-      state().commit(dearer, 'Edit');
-      priceAnew();
+      raisePrice();
       for (const hours of [80, 30, 80]) typeUnits('actual', hours);
     },
   ],
@@ -231,9 +235,7 @@ test.each<[how: string, hoursAndCost: number[], tell: () => void]>([
     () => {
       openIn('p6', 20);
       updateProgress(at('2026-03-09'), undefined, () => {}, dataDateOn);
-      const dearer = changeResource(state().schedule!, 'Crew', (one) => ({ ...one, pricePerUnit: 60 }));
-      state().commit(dearer, 'Edit');
-      priceAnew();
+      raisePrice();
       for (const hours of [80, 0, 80]) typeUnits('actual', hours);
     },
   ],

@@ -91,12 +91,12 @@ export function withCarriedOver(
   const measured = isFromMsProject(imported)
     ? whole
     : withSettledProgress({ ...whole, activities: imported.activities }, whole);
-  const updatedTo = withBaselinesKept(
+  const withBaselines = withBaselinesKept(
     { ...whole, activities: withIdleUnmarked(measured.activities) },
     open,
     to.activities,
   );
-  return withWorkMarks(own as Schedule, updatedTo);
+  return withWorkMarks(own as Schedule, withBaselines);
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */
