@@ -2,6 +2,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { timeToDateInput } from '../basics/time';
 import { projectEvMetrics } from '../core/cost/earned-value';
 import { sCurveSeries } from '../core/cost/s-curve';
+import { usageByPeriod } from '../core/cost/usage';
+import { deleteActivities } from '../core/edits/activity-sets';
 import { editPeriodActuals, storePeriodPerformance } from '../core/edits/periods';
 import { notBegun } from '../core/edits/progress';
 import { mergeProjects } from '../core/merged-projects/merge';
@@ -148,4 +150,38 @@ test('where an earlier build has stored a month, what was earned follows from th
     })),
   }));
   expect(earnedBy('2026-07-01')).toBe(9604);
+});
+
+const bills = (pumps: string, valves: string) => ({
+  expenses: [
+    { id: 'pumps', activityId: 'id-Site', values: { 'Expense Item': 'Pumps', 'Actual Cost': pumps } },
+    { id: 'valves', activityId: 'id-Site', values: { 'Expense Item': 'Valves', 'Actual Cost': valves } },
+  ],
+});
+
+test.each<[string, number, (schedule: Schedule) => Partial<Schedule>]>([
+  ['nothing is corrected', 8400, () => ({})],
+  ['an invoice turns out to be for something else', 8400, () => ({ registers: bills('2000', '10000') })],
+  ['an invoice is credited', -3600, () => ({ registers: bills('0', '0') })],
+  ['an expense is deleted', -3600, () => ({ registers: { expenses: bills('', '').expenses.slice(1) } })],
+  ['work is deleted', -18_000, () => ({ assignments: [] })],
+  ['an activity is deleted', -30_000, (schedule) => deleteActivities(schedule, ['id-Site'])],
+  [
+    'an activity becomes inactive',
+    -30_000,
+    ({ activities }) => ({ activities: activities.map((one) => ({ ...one, inactive: true })) }),
+  ],
+])('months that were closed stay as they were reported where %s', (_what, august, correct) => {
+  open({});
+  edit(() => ({ registers: bills('12000', '') }));
+  for (const date of ['2026-07-01', '2026-08-01']) closeMonth(date);
+  updateProgress(at('2026-09-01'), undefined, () => {});
+  edit(correct);
+  const schedule = state().schedule!;
+  const dates = ['2026-07-01', '2026-08-01', '2026-09-01'].map((date) => at(date));
+  const spent = sCurveSeries(schedule, 'cost', 1).filter(({ t }) => dates.includes(t));
+  const months = spent.map(({ ac }, place) => ac! - (spent[place - 1]?.ac ?? 0));
+  const { totals } = usageByPeriod(schedule, { by: 'activity', step: 'month', measure: 'cost' });
+  const expected = [20_800, 9200, august];
+  expect([months, totals.slice(0, 3)].map((figures) => figures.map(Math.round))).toEqual([expected, expected]);
 });

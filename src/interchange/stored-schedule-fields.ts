@@ -77,7 +77,7 @@ const isUnitsAndCost = isRecordOf(each(isNumber, 'units', 'cost'));
 const isPeriodActuals = isRecordOf({
   pct: isNumber,
   ...periodSums,
-  actualStart: optional(isTime),
+  ...each(optional(isTime), 'actualStart', 'actualFinish'),
   earned: optional(isUnitsAndCost),
   assignments: optional(isMapOf(isUnitsAndCost)),
   expenses: optional(isMapOf(isNumber)),

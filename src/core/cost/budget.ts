@@ -165,8 +165,8 @@ const costsByMonth = remembered((_: readonly Activity[]) => {
     changedFields(kept, next).every((field) => budgetFields.has(field)),
   );
   const compute = rememberedLast((schedule: Schedule, wbsId: string | null, now: Time) => {
-    const activityIds = new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id));
-    const options = { by: 'resource', step: 'month', measure: 'cost', activityIds, mostRows: 0 } as const;
+    const chosen = wbsId !== null && { activityIds: new Set(activitiesUnderWbs(schedule, wbsId).map(({ id }) => id)) };
+    const options = { by: 'resource', step: 'month', measure: 'cost', mostRows: 0, ...chosen } as const;
     const { periods, totals } = usageByPeriod(schedule, options, now);
     return new Map(periods.map(({ start }, index) => [monthKey(start), totals[index]]));
   });

@@ -2,8 +2,8 @@ import { firstIndex } from '../../basics/numbers';
 import { dayMs, type Time, utcDayStart } from '../../basics/time';
 import type { Activity } from '../schedule/activity';
 import { chartRange } from '../schedule/bar-dates';
-import { countedActivities } from '../schedule/counted';
-import { assigneeType } from '../schedule/lookups';
+import { datedActivities } from '../schedule/counted';
+import { assigneeType, byId } from '../schedule/lookups';
 import { openProjects } from '../schedule/own-project';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
@@ -17,6 +17,7 @@ import {
   plannedOverTime,
   progressOverTime,
 } from './over-time';
+import { removedOverTime } from './removed-work';
 import { RunningTotal } from './running-total';
 import { summedOver, type Use } from './uses';
 
@@ -42,14 +43,17 @@ export function sCurveSeries(
 ): SCurvePoint[] {
   const rows = activityBudgets(schedule, basis);
   const measure: Measure = basis === 'cost' ? 'cost' : 'units';
-  const dates = chartRange({ activities: rows.map(({ a }) => a), dataDate: null });
-  if (!dates) return [];
   const dataDate = reportDate(schedule);
+  const dates = chartRange({ activities: rows.map(({ a }) => a), dataDate: null });
+  const reported = closedDates(schedule).filter((date) => date < dataDate);
+  if (!dates && reported.length === 0) return [];
   const known = [...closed.filter((date) => date < dataDate), dataDate];
+  // Others may have had a budget, and spent or earned some of it, in a closed period.
+  const worked = { ...schedule, activities: datedActivities(schedule.activities) };
+  const others = reported.length > 0 ? withoutBudget(worked, rows) : [];
   const apart = activitiesWithOwnTimes(schedule);
-  const itemsApart = itemsOn(schedule, apart, rows, basis);
-  const others = closedDates(schedule).length > 0 ? withoutBudget(schedule, rows) : [];
-  return summedOver(dates, ({ start, finish }, seen) => {
+  const itemsApart = itemsOn(schedule, apart, [...rows.map(({ a }) => a), ...others], basis);
+  const points = summedOver(dates ?? { start: reported[0], finish: dataDate }, ({ start, finish }, seen) => {
     const times = known.reduce(withDate, pointTimes(utcDayStart(start), finish, stepDays * dayMs));
     const [planned, earned, spent, toSpend] = [1, 2, 3, 4].map(() => new RunningTotal(times));
     const add = (total: RunningTotal, uses: readonly Use[]) => {
@@ -59,7 +63,8 @@ export function sCurveSeries(
         total.add(told);
       }
     };
-    // They may have had one, and earned some of it, in a closed period.
+    add(spent, removedOverTime(worked, 'spent', measure));
+    add(earned, removedOverTime(worked, 'earned', measure));
     for (const a of others) add(earned, earnedOverTime(schedule, a, 0, measure));
     for (const { a, budget, earned: own, actual, remaining } of rows) {
       const plan = plannedOverTime(schedule, a, budget);
@@ -81,22 +86,23 @@ export function sCurveSeries(
       return { t, pv: pv[i], ev: isKnown ? ev[i] : null, ac: isKnown ? ac[i] : null, forecast: ac[i] + rest[i] };
     });
   });
+  return dates || points.some(({ ev, ac }) => ev || ac) ? points : [];
 }
 
 function withoutBudget({ activities }: Schedule, rows: readonly ActivityBudget[]): readonly Activity[] {
   const ids = new Set(rows.map(({ a }) => a.id));
-  return countedActivities(activities).filter(({ id }) => !ids.has(id));
+  return activities.filter(({ id }) => !ids.has(id));
 }
 
 /** What is used on some activities, each with its own. */
 function itemsOn(
   { assignments, resources, registers }: Schedule,
   activities: ReadonlySet<string | null>,
-  rows: readonly ActivityBudget[],
+  counted: readonly Activity[],
   basis: EvBasis,
 ): { a: Activity; item: Assignment | RegisterRow }[] {
   if (activities.size === 0) return [];
-  const known = new Map<string | null, Activity>(rows.map(({ a }) => [a.id, a]));
+  const known: ReadonlyMap<string | null, Activity> = byId(counted);
   const isMeant = (one: Assignment) => basis === 'cost' || assigneeType(resources, one) === 'labor';
   const items = [...assignments.filter(isMeant), ...(registers?.expenses ?? [])];
   return items.flatMap((item) => {

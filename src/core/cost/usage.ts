@@ -12,6 +12,7 @@ import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
 import { overTime } from './over-time';
+import { removedOverTime } from './removed-work';
 import { addParts, summedOver, type Use } from './uses';
 
 export interface UsageOptions {
@@ -129,9 +130,9 @@ export interface MonthlyUnits {
  */
 export function unitsByMonth(schedule: Schedule): Map<string, MonthlyUnits> {
   const uses = new Map<string, Use[]>();
-  eachUse(schedule, { by: 'resource', measure: 'units' }, wallClockNow(), (key, use) =>
-    entryOf(uses, key, () => []).push(use),
-  );
+  eachUse(schedule, { by: 'resource', measure: 'units' }, wallClockNow(), (key, use) => {
+    if (key !== removedKey) entryOf(uses, key, () => []).push(use);
+  });
   const found = new Map<string, MonthlyUnits>();
   for (const [key, own] of uses) {
     const months = calendarPeriods('month', ...extentOf(own));
@@ -168,6 +169,9 @@ function eachUse(
     for (const use of done) take(key, use);
     for (const use of left) take(key, use);
   };
+  if (!activityIds || activityIds.has(removedKey)) {
+    for (const use of removedOverTime(schedule, 'spent', measure, now)) take(removedKey, use);
+  }
   for (const assignment of schedule.assignments) {
     const { resourceId, roleId } = assignment;
     if (by === 'activity' && measure === 'units' && isMaterial(schedule, resourceId)) continue;
@@ -178,6 +182,8 @@ function eachUse(
 
 /** The row of all expenses beside those of resources. */
 const expensesKey = 'expenses:';
+/** The row of what is gone by now, which belongs to nothing else that is chosen. */
+const removedKey = 'removed:';
 
 function isMaterial({ resources }: Schedule, id: string): boolean {
   return byId(resources).get(id)?.type === 'material';
@@ -208,14 +214,17 @@ function rowDescriber(
   { by, measure }: UsageOptions,
 ): (id: string) => Pick<UsageRow, 'label' | 'sub'> {
   const isCost = measure === 'cost';
+  const removed = { label: 'Removed work', sub: isCost ? '(cost)' : '(h)' };
   if (by === 'activity') {
     const activities = byId(schedule.activities);
-    return (id) => ({ label: activities.get(id)!.code, sub: activities.get(id)!.name });
+    return (id) =>
+      id === removedKey ? removed : { label: activities.get(id)!.code, sub: activities.get(id)!.name };
   }
   const resources = byId(schedule.resources);
   const roles = byId(schedule.roles ?? []);
   return (id) => {
     if (id === expensesKey) return { label: 'Expenses', sub: '(cost)' };
+    if (id === removedKey) return removed;
     const role = id.startsWith('role:') ? roles.get(id.slice('role:'.length)) : undefined;
     if (role) return { label: role.code, sub: `${role.name} (unstaffed role${isCost ? ', cost' : ''})` };
     const resource = resources.get(id);

@@ -17,7 +17,8 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
   const [earnedHours, earnedCost] = [earnedOn('hours'), earnedOn('cost')];
   const work = groupedBy(schedule.assignments, ({ activityId }) => activityId);
   const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
-  const actuals = schedule.activities.map(({ id, percentComplete: pct, actualStart }): [string, PeriodActuals] => {
+  const actuals = schedule.activities.map((activity): [string, PeriodActuals] => {
+    const { id, percentComplete: pct, actualStart, actualFinish } = activity;
     const { actual: actualCost = 0, actualUnits = 0 } = costs.get(id) ?? {};
     const assignments = (work.get(id) ?? []).flatMap(({ id, actualQty: units, actualCost: cost }) =>
       units === 0 && cost === 0 ? [] : [[id, { units, cost }] as const],
@@ -29,8 +30,8 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
     };
     const earned = { units: earnedHours.get(id) ?? 0, cost: earnedCost.get(id) ?? 0 };
     const hasEarned = pct !== 0 || earned.units !== 0 || earned.cost !== 0;
-    const begun = actualStart !== null && { actualStart };
-    return [id, { pct, actualCost, actualUnits, ...begun, ...(hasEarned && { earned }), ...parts }];
+    const dates = { ...(actualStart !== null && { actualStart }), ...(actualFinish !== null && { actualFinish }) };
+    return [id, { pct, actualCost, actualUnits, ...dates, ...(hasEarned && { earned }), ...parts }];
   });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };

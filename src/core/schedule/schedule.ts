@@ -309,8 +309,9 @@ export interface PeriodActuals {
   actualCost: number;
   /** Those of labour. */
   actualUnits: number;
-  /** When it had begun. Absent where it had not, and in what earlier builds have stored. */
+  /** When it had begun and ended. Absent where it had not, and in what earlier builds have stored. */
   actualStart?: Time;
+  actualFinish?: Time;
   /** Its earned value in hours of labour and in money. Absent where there was none, and in what earlier builds have stored. */
   earned?: UnitsAndCost;
   /** What of it belongs to each assignment and each expense, by their ids. Absent in what earlier builds have stored. */

@@ -1,4 +1,5 @@
-import { rekeyed } from '../../basics/grouping';
+import { entryOf, rekeyed } from '../../basics/grouping';
+import { freeId } from '../../basics/ids';
 import { paired } from '../../basics/pairs';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Assignment } from '../../core/schedule/resources';
@@ -6,7 +7,7 @@ import type { PeriodActuals, RegisterRow, Schedule } from '../../core/schedule/s
 
 /**
  * An updated project with the closed periods of the open one. Each still says what had been done by whom, and what had been
- * paid for what; where the file lacks some of that, the sums of the activity are left.
+ * paid for what. Of what the file lacks, it does so under ids that nothing there has.
  */
 export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames): Schedule {
   if (!open.periods) return updated;
@@ -15,25 +16,29 @@ export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames
     return { ...one, activityId: activityOf(one), resourceId: to.resources(one.resourceId) ?? '' };
   });
   const bills = (open.registers?.expenses ?? []).map((one) => ({ ...one, activityId: activityOf(one) }));
-  const workIds = newIds(work, updated.assignments, ({ resourceId }) => resourceId);
-  const billIds = newIds(bills, updated.registers?.expenses ?? [], ({ values }) => values['Expense Item']);
-  const moved = (then: PeriodActuals): PeriodActuals => {
-    const { assignments, expenses, ...sums } = then;
-    if (!assignments || !expenses || !hasAll(workIds, assignments) || !hasAll(billIds, expenses)) return sums;
-    return {
-      ...then,
-      assignments: rekeyed(assignments, (id) => workIds.get(id)),
-      expenses: rekeyed(expenses, (id) => billIds.get(id)),
-    };
-  };
+  const { activities, assignments, registers: { expenses = [] } = {} } = updated;
+  const workIds = newIds(work, assignments, ({ resourceId }) => resourceId);
+  const billIds = newIds(bills, expenses, ({ values }) => values['Expense Item']);
+  const ofActivity = idsThere(to.activities, activities);
+  const ofWork = idsThere((id) => workIds.get(id), assignments);
+  const ofBill = idsThere((id) => billIds.get(id), expenses);
+  const moved = (then: PeriodActuals): PeriodActuals => ({
+    ...then,
+    ...(then.assignments && { assignments: rekeyed(then.assignments, ofWork) }),
+    ...(then.expenses && { expenses: rekeyed(then.expenses, ofBill) }),
+  });
   const periods = open.periods.map((period) => {
-    const actuals = Object.entries(rekeyed(period.actuals, to.activities));
+    const actuals = Object.entries(rekeyed(period.actuals, ofActivity));
     return { ...period, actuals: Object.fromEntries(actuals.map(([id, one]) => [id, moved(one)])) };
   });
   return { ...updated, periods };
 }
 
-const hasAll = (ids: ReadonlyMap<string, string>, amounts: object) => Object.keys(amounts).every((id) => ids.has(id));
+function idsThere(sameId: (id: string) => string | undefined, updated: readonly { id: string }[]) {
+  const used = new Set(updated.map(({ id }) => id));
+  const gone = new Map<string, string>();
+  return (id: string) => sameId(id) ?? entryOf(gone, id, () => freeId(id, used));
+}
 
 /** In another database an id is that of another record: the same one is on the same activity, for the same thing. */
 function newIds<Item extends Assignment | RegisterRow>(

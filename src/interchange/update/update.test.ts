@@ -158,7 +158,7 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
     funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2', sourceId: '7-2' }],
     scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'new-A' } },
   });
-  expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals });
+  expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals, 'id-Gone': actuals });
   expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
 });
 
@@ -201,8 +201,8 @@ test('a closed month keeps what was done by whom, whatever ids another database 
   );
   expect(withCarriedOver(open, imported).periods![0].actuals).toEqual({
     'new-A': { ...sums, assignments: { 2: done }, expenses: { 4: 20 } },
-    // The fitter is gone from the file.
-    'new-B': sums,
+    // The fitter is gone from the file, where somebody else has his id.
+    'new-B': { ...sums, assignments: { '2-2': done }, expenses: {} },
     'new-C': { ...sums, assignments: {}, expenses: { 5: 100 } },
   });
 });
