@@ -2,20 +2,20 @@ import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { type Time, wallClockNow } from '../../basics/time';
-import { previousEnd, workClock } from '../calendar/work-clock';
+import { previousEnd, type WorkClock, workClock } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { assigneeType, byId, memberCalendar, sharedId } from '../schedule/lookups';
 import { activityMember, memberProject } from '../schedule/own-project';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
-import { plainCount, type WorkSpan } from '../schedule/work-spans';
+import { plainCount } from '../schedule/work-spans';
 import { activityCosts, noExpenses } from './activity-costs';
 import { linear } from './curves';
 import type { Measure } from './over-time';
 import { alongWork, atOnce, type Use } from './uses';
 
 /*
- * Work that is gone by now, as an assignment, an expense or a whole activity was deleted, or is inactive. It was done all the
- * same, and closed periods still tell of it. At the data date, it comes off.
+ * Work that is gone by now: an assignment, an expense or a whole activity was deleted, or is inactive. It was done all the same,
+ * and the closed periods tell of it. At the data date, it comes off.
  */
 
 /** When hours of labour or money were spent, or earned, on what is gone by now. */
@@ -30,11 +30,36 @@ export function removedOverTime(
     const { periods = [], dataDate } = memberProject(schedule, project.member);
     const today = dataDate ?? now;
     const closed = earliestFirst(periods).filter(({ date }) => date < today);
-    const steps = closed.map(({ date, actuals }) => {
-      const then = Object.hasOwn(actuals, id) ? actuals[id] : undefined;
-      return { date, then, amount: then ? amountOf(project, id, then, measure) : 0 };
+    const reported = closed.map(({ date, actuals }): Reported => {
+      if (!Object.hasOwn(actuals, id)) return { date, amount: 0 };
+      const { actualStart: from, actualFinish: to } = actuals[id];
+      return { date, amount: amountOf(project, id, actuals[id], measure), from, to };
     });
-    return usesBetween(project, [...steps, { date: today, then: undefined, amount: 0 }]);
+    return usesBetween(workClock(memberCalendar(schedule, project.member)), [...reported, { date: today, amount: 0 }]);
+  });
+}
+
+/** How much had been done of something by a date, and when, as far as that is known. */
+interface Reported {
+  date: Time;
+  amount: number;
+  from?: Time | undefined;
+  to?: Time | undefined;
+}
+
+/** What was done from one date to the next. What comes off does so at the end. */
+function usesBetween(clock: WorkClock, reported: readonly Reported[]): Use[] {
+  let last: Reported = { date: Number.NEGATIVE_INFINITY, amount: 0 };
+  return reported.flatMap((next) => {
+    const { date, amount, from = last.date, to = date } = next;
+    const span = { from: Math.max(last.date, from), to: Math.min(date, to) };
+    // A data date in the morning ends the day before.
+    const end = Math.max(last.date, previousEnd(clock, date) - 1);
+    const step = amount - last.amount;
+    last = next;
+    if (step === 0) return [];
+    const isDated = step > 0 && Number.isFinite(span.from) && span.from < span.to;
+    return isDated ? alongWork(step, span, plainCount(clock), linear) : atOnce(step, end);
   });
 }
 
@@ -46,23 +71,19 @@ interface OwnProject {
 
 const earliestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => a.date - b.date));
 
-/** The activities that have lost some of what was told of them, or are gone, by the ids under which that is stored. */
+/** The activities that are gone, or have lost some of what was told of them, by the ids under which that is stored. */
 const activitiesWithLess = remembered((schedule: Schedule): readonly (OwnProject & { id: string })[] => {
   const { projects } = schedule;
   const members = projects?.length ? projects.map(({ key }) => key) : [null];
   return members.flatMap((member) => {
     const { periods } = memberProject(schedule, member);
     const project = { schedule, member };
-    return periods?.length
-      ? [...recordsIn(periods)].flatMap(([id, records]) => (isWhole(project, id, records) ? [] : { ...project, id }))
-      : [];
+    const told = periods ? [...recordsIn(periods)] : [];
+    return told.flatMap(([id, records]) => (hasAll(project, id, records) ? [] : { ...project, id }));
   });
 });
 
-interface Records {
-  assignments: string[];
-  expenses: string[];
-}
+type Records = Record<'assignments' | 'expenses', string[]>;
 
 /** The assignments and expenses of which some periods tell, by the id of their activity. */
 const recordsIn = remembered((periods: readonly StoredPeriod[]): ReadonlyMap<string, Records> => {
@@ -77,14 +98,15 @@ const recordsIn = remembered((periods: readonly StoredPeriod[]): ReadonlyMap<str
   return found;
 });
 
-/** Whether an activity still has all that was told of it. */
-function isWhole(project: OwnProject, id: string, { assignments, expenses }: Records): boolean {
+function hasAll(project: OwnProject, id: string, { assignments, expenses }: Records): boolean {
   const activity = activityIn(project, id);
   if (!activity) return false;
   // Earlier builds have told sums alone.
   if (assignments.length + expenses.length === 0) return activityCosts(project.schedule).has(activity.id);
-  const hasWork = assignments.every((one) => assignmentOn(project, activity, one));
-  return hasWork && expenses.every((one) => expenseOn(project, activity, one));
+  return (
+    assignments.every((one) => assignmentOn(project, activity, one)) &&
+    expenses.every((one) => expenseOn(project, activity, one))
+  );
 }
 
 function earnedOnGone(project: OwnProject, id: string, { earned }: PeriodActuals, measure: Measure): number {
@@ -94,57 +116,35 @@ function earnedOnGone(project: OwnProject, id: string, { earned }: PeriodActuals
 function spentOnGone(project: OwnProject, id: string, then: PeriodActuals, measure: Measure): number {
   const activity = activityIn(project, id);
   const sumOf = measure === 'cost' ? 'actualCost' : 'actualUnits';
-  const whole = then[sumOf];
-  if (!activity) return whole;
-  const stored = then.asStored?.[sumOf] ?? whole;
-  if (stored === 0) return 0;
-  const left = storedOfRest(project, activity, then, measure) ?? stored;
-  // What was entered instead of the sum goes for each part alike.
-  return roundTo((whole * (stored - left)) / stored, 4);
+  const sum = then[sumOf];
+  if (!activity) return sum;
+  const stored = then.asStored?.[sumOf] ?? sum;
+  const gone = stored - storedOfRest(project, activity, then, measure);
+  // What was entered in the place of a sum goes for each part alike.
+  return stored === 0 ? 0 : roundTo((sum * gone) / stored, 4);
 }
 
-/** What was stored of the records that an activity still has. An earlier build has told the sum alone, which is that of all of them. */
+/** What was stored of the assignments and expenses that an activity still has. */
 function storedOfRest(
   project: OwnProject,
   activity: Activity,
-  { assignments, expenses }: PeriodActuals,
+  { assignments, expenses, actualCost, actualUnits, asStored }: PeriodActuals,
   measure: Measure,
-): number | undefined {
+): number {
   const { schedule } = project;
-  if (!assignments || !expenses) return activityCosts(schedule).has(activity.id) ? undefined : 0;
-  let left = 0;
+  const isCost = measure === 'cost';
+  if (!assignments || !expenses) {
+    // Of what only the sum is known, that is the sum of all that there is.
+    const sums = asStored ?? { actualCost, actualUnits };
+    return activityCosts(schedule).has(activity.id) ? sums[isCost ? 'actualCost' : 'actualUnits'] : 0;
+  }
+  let rest = 0;
   for (const [id, amounts] of Object.entries(assignments)) {
     const one = assignmentOn(project, activity, id);
-    const counts = one && (measure === 'cost' || assigneeType(schedule.resources, one) === 'labor');
-    if (counts) left += amounts[measure];
+    if (one && (isCost || assigneeType(schedule.resources, one) === 'labor')) rest += amounts[measure];
   }
-  if (measure === 'units') return left;
-  for (const [id, cost] of Object.entries(expenses)) if (expenseOn(project, activity, id)) left += cost;
-  return left;
-}
-
-/** What had been done of something by a date, as far as something is told of it. */
-interface DoneThen {
-  date: Time;
-  then: PeriodActuals | undefined;
-  amount: number;
-}
-
-/** What was done from one date to the next. What comes off does so at the end. */
-function usesBetween({ schedule, member }: OwnProject, steps: readonly DoneThen[]): Use[] {
-  const clock = workClock(memberCalendar(schedule, member));
-  return steps.flatMap(({ date, then, amount }, place) => {
-    const last = steps[place - 1] ?? { date: Number.NEGATIVE_INFINITY, amount: 0 };
-    const step = amount - last.amount;
-    if (step === 0) return [];
-    const { actualStart = last.date, actualFinish = date } = then ?? {};
-    const span: WorkSpan = { from: Math.max(last.date, actualStart), to: Math.min(date, actualFinish) };
-    if (step > 0 && Number.isFinite(span.from) && span.from < span.to) {
-      return alongWork(step, span, plainCount(clock), linear);
-    }
-    // A data date in the morning ends the day before.
-    return atOnce(step, Math.max(last.date, previousEnd(clock, date) - 1));
-  });
+  for (const [id, cost] of Object.entries(expenses)) if (isCost && expenseOn(project, activity, id)) rest += cost;
+  return rest;
 }
 
 function activityIn({ schedule, member }: OwnProject, id: string): Activity | undefined {
@@ -153,14 +153,14 @@ function activityIn({ schedule, member }: OwnProject, id: string): Activity | un
   return isThere ? activity : undefined;
 }
 
-function assignmentOn({ schedule, member }: OwnProject, { id: activityId }: Activity, id: string) {
-  const record = recordIn(schedule.assignments, member, id);
-  return record?.activityId === activityId ? record : undefined;
+function assignmentOn({ schedule, member }: OwnProject, activity: Activity, id: string) {
+  const one = recordIn(schedule.assignments, member, id);
+  return one?.activityId === activity.id ? one : undefined;
 }
 
-function expenseOn({ schedule, member }: OwnProject, { id: activityId }: Activity, id: string) {
-  const record = recordIn(schedule.registers?.expenses ?? noExpenses, member, id);
-  return record?.activityId === activityId ? record : undefined;
+function expenseOn({ schedule, member }: OwnProject, activity: Activity, id: string) {
+  const one = recordIn(schedule.registers?.expenses ?? noExpenses, member, id);
+  return one?.activityId === activity.id ? one : undefined;
 }
 
 function recordIn<Item extends { id: string }>(records: readonly Item[], member: string | null, id: string) {

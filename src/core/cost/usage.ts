@@ -217,8 +217,7 @@ function rowDescriber(
   const removed = { label: 'Removed work', sub: isCost ? '(cost)' : '(h)' };
   if (by === 'activity') {
     const activities = byId(schedule.activities);
-    return (id) =>
-      id === removedKey ? removed : { label: activities.get(id)!.code, sub: activities.get(id)!.name };
+    return (id) => (id === removedKey ? removed : { label: activities.get(id)!.code, sub: activities.get(id)!.name });
   }
   const resources = byId(schedule.resources);
   const roles = byId(schedule.roles ?? []);

@@ -97,28 +97,22 @@ export interface Assignment {
   /** Absent: the resource's price. */
   rateSource?: 'role' | 'override';
   priceOverride?: number;
-  /** Remaining units planned by future period. */
-  buckets?: AssignmentBucket[];
-  /**
-   * When the work that they plan was to begin. If it begins in another period now, the plan has moved along. Plans of earlier
-   * builds do not say it.
-   */
-  bucketsFrom?: Time;
   /** False: the assignment does not drive the activity's dates. */
   drivesDates?: boolean;
   /** Microsoft Project units: the share of each working hour. Absent: the quantity and the duration tell it. */
   units?: number;
-  /** Whoever joins an activity midway, or comes to work at other units, goes along with its duration from there on. */
-  doneBefore?: DoneBefore;
-  /** What had been done by each data date, and whenever somebody came, left or got another price, in their order. */
+
+  // Who sets and reads these, "The road of one record" in ARCHITECTURE.md tells.
+  /** In their order. */
   workMarks?: readonly WorkMark[];
-  /** Somebody was taken off the activity after he had recorded work there. */
+  doneBefore?: DoneBefore;
   takenOff?: true;
-  /** What of his budget is for the rest of that work, and goes to whoever comes for it. */
   openBudget?: { qty: number; cost: number };
+  buckets?: AssignmentBucket[];
+  /** Absent in plans of earlier builds. */
+  bucketsFrom?: Time;
 }
 
-/** What had been done by the time from which an assignment goes along with the duration of its activity. */
 export interface DoneBefore {
   /** The working hours done on the activity: less than none where more was left than it was to take. */
   hours: number;
@@ -127,7 +121,6 @@ export interface DoneBefore {
   cost: number;
 }
 
-/** What had been done of an assignment by a date, and what that had cost. */
 export interface WorkMark {
   date: Time;
   qty: number;

@@ -185,7 +185,7 @@ export interface CodeValue {
 
 /**
  * The plan of a project before its data date moved on. Its dates follow from these, and all that was edited since. It also
- * tells what has been recorded since that date was set.
+ * tells what has been recorded since that date was set. Its states: "The road of one record" in ARCHITECTURE.md.
  */
 export interface EarlierPlan {
   dataDate: Time | null;
@@ -204,11 +204,8 @@ export interface EarlierPlan {
    * complete, so these say that they have not begun.
    */
   uncounted?: Record<string, { start: Time; done: number }>;
-  /** What was done by the new data date had been recorded before that was set: the rest is late. */
   isClosed?: true;
-  /** A scheduling run has gone by the new data date since, and put off what nobody had recorded. */
   isPutOff?: boolean;
-  /** Work goes by the dates that are shown again. */
   isOver?: true;
 }
 
