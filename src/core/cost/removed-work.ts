@@ -4,13 +4,15 @@ import { remembered } from '../../basics/remembered';
 import { type Time, wallClockNow } from '../../basics/time';
 import { previousEnd, type WorkClock, workClock } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
+import { countedActivities } from '../schedule/counted';
 import { assigneeType, byId, memberCalendar, sharedId } from '../schedule/lookups';
-import { activityMember, memberProject } from '../schedule/own-project';
+import { memberActivities, memberProject } from '../schedule/own-project';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
 import { plainCount } from '../schedule/work-spans';
 import { activityCosts, noExpenses } from './activity-costs';
 import { linear } from './curves';
 import type { Measure } from './over-time';
+import { storedId } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
 
 /*
@@ -18,7 +20,7 @@ import { alongWork, atOnce, type Use } from './uses';
  * and the closed periods tell of it. At the data date, it comes off.
  */
 
-/** When hours of labour or money were spent, or earned, on what is gone by now. */
+/** When hours of labour or money were spent, or earned, on what is gone from a whole project by now. */
 export function removedOverTime(
   schedule: Schedule,
   told: 'spent' | 'earned',
@@ -147,22 +149,25 @@ function storedOfRest(
   return rest;
 }
 
-function activityIn({ schedule, member }: OwnProject, id: string): Activity | undefined {
-  const activity = recordIn(schedule.activities, member, id);
-  const isThere = activity && !activity.inactive && (member === null || activityMember(schedule, activity) === member);
-  return isThere ? activity : undefined;
-}
+const activityIn = ({ schedule, member }: OwnProject, id: string) =>
+  byStoredId(memberActivities(schedule, member)).get(id);
 
-function assignmentOn({ schedule, member }: OwnProject, activity: Activity, id: string) {
-  const one = recordIn(schedule.assignments, member, id);
-  return one?.activityId === activity.id ? one : undefined;
-}
+const byStoredId = remembered(
+  (activities: readonly Activity[]): ReadonlyMap<string, Activity> =>
+    new Map(countedActivities(activities).map((activity) => [storedId(activity), activity])),
+);
 
-function expenseOn({ schedule, member }: OwnProject, activity: Activity, id: string) {
-  const one = recordIn(schedule.registers?.expenses ?? noExpenses, member, id);
-  return one?.activityId === activity.id ? one : undefined;
-}
+const assignmentOn = ({ schedule }: OwnProject, activity: Activity, id: string) =>
+  recordOn(activity, schedule.assignments, id);
 
-function recordIn<Item extends { id: string }>(records: readonly Item[], member: string | null, id: string) {
-  return byId(records).get(member === null ? id : sharedId(records, member, id));
+const expenseOn = ({ schedule }: OwnProject, activity: Activity, id: string) =>
+  recordOn(activity, schedule.registers?.expenses ?? noExpenses, id);
+
+function recordOn<Item extends { id: string; activityId: string | null }>(
+  { id: activityId, projectId }: Activity,
+  records: readonly Item[],
+  id: string,
+): Item | undefined {
+  const record = byId(records).get(projectId ? sharedId(records, projectId, id) : id);
+  return record?.activityId === activityId ? record : undefined;
 }

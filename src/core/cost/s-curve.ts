@@ -5,6 +5,7 @@ import { chartRange } from '../schedule/bar-dates';
 import { datedActivities } from '../schedule/counted';
 import { assigneeType, byId } from '../schedule/lookups';
 import { openProjects } from '../schedule/own-project';
+import { wholeProject } from '../schedule/part-of-project';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
@@ -63,8 +64,11 @@ export function sCurveSeries(
         total.add(told);
       }
     };
-    add(spent, removedOverTime(worked, 'spent', measure));
-    add(earned, removedOverTime(worked, 'earned', measure));
+    // What filters leave out of a part of a project is not gone.
+    if (wholeProject(schedule) === schedule) {
+      add(spent, removedOverTime(worked, 'spent', measure));
+      add(earned, removedOverTime(worked, 'earned', measure));
+    }
     for (const a of others) add(earned, earnedOverTime(schedule, a, 0, measure));
     for (const { a, budget, earned: own, actual, remaining } of rows) {
       const plan = plannedOverTime(schedule, a, budget);

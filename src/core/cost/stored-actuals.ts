@@ -46,11 +46,11 @@ export function wasReported(schedule: Schedule, activity: Activity, item: Item):
   const { periods } = ownProject(schedule, activity);
   if (!periods?.length || item === 'progress') return false;
   const { earned, records } = everRecorded(periods);
-  return item === 'earned' ? earned.has(entryKey(activity)) : records.has(localId(activity.projectId ?? '', item.id));
+  return item === 'earned' ? earned.has(storedId(activity)) : records.has(localId(activity.projectId ?? '', item.id));
 }
 
 /** Projects that are open as one have stored their records under their own ids. */
-const entryKey = ({ id, projectId }: Activity) => localId(projectId ?? '', id);
+export const storedId = ({ id, projectId }: Activity) => localId(projectId ?? '', id);
 
 const latestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => b.date - a.date));
 const none: readonly DoneBy[] = [];
@@ -69,7 +69,7 @@ export function doneByPeriod(
 ): readonly DoneBy[] {
   const { periods } = ownProject(schedule, activity);
   if (!periods?.length) return none;
-  const key = entryKey(activity);
+  const key = storedId(activity);
   const marks: DoneBy[] = [];
   let later: DoneBy = { date: Number.POSITIVE_INFINITY, ...now };
   for (const period of latestFirst(periods)) {
