@@ -7,6 +7,7 @@ import { deleteActivities } from '../core/edits/activity-sets';
 import { editPeriodActuals, storePeriodPerformance } from '../core/edits/periods';
 import { notBegun } from '../core/edits/progress';
 import { mergeProjects } from '../core/merged-projects/merge';
+import { applySlices } from '../core/reports/progress/slices';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { PeriodActuals, Schedule, WbsNode } from '../core/schedule/schedule';
 import { projectStore } from '../state/project-store';
@@ -177,11 +178,47 @@ test.each<[string, number, (schedule: Schedule) => Partial<Schedule>]>([
   for (const date of ['2026-07-01', '2026-08-01']) closeMonth(date);
   updateProgress(at('2026-09-01'), undefined, () => {});
   edit(correct);
-  const schedule = state().schedule!;
-  const dates = ['2026-07-01', '2026-08-01', '2026-09-01'].map((date) => at(date));
-  const spent = sCurveSeries(schedule, 'cost', 1).filter(({ t }) => dates.includes(t));
-  const months = spent.map(({ ac }, place) => ac! - (spent[place - 1]?.ac ?? 0));
-  const { totals } = usageByPeriod(schedule, { by: 'activity', step: 'month', measure: 'cost' });
   const expected = [20_800, 9200, august];
-  expect([months, totals.slice(0, 3)].map((figures) => figures.map(Math.round))).toEqual([expected, expected]);
+  const asOne = [exampleProject({}), state().schedule!].map((schedule) => ({ schedule, copies: [] }));
+  for (const schedule of [state().schedule!, mergeProjects(asOne)]) {
+    const spent = ['2026-07-01', '2026-08-01', '2026-09-01'].map((date) => spentBy(schedule, date));
+    expect(spent.map((sum, place) => sum - (spent[place - 1] ?? 0))).toEqual(expected);
+    expect(byMonth(schedule, 'cost')).toEqual(expected);
+  }
+});
+
+/** What the S-curve says was spent by a date. */
+function spentBy(schedule: Schedule, date: string): number {
+  return Math.round(sCurveSeries(schedule, 'cost', 1).find(({ t }) => t === at(date))!.ac!);
+}
+
+/** What the usage sheet says of June, July and August. */
+function byMonth(schedule: Schedule, measure: 'units' | 'cost'): number[] {
+  const { totals } = usageByPeriod(schedule, { by: 'resource', step: 'month', measure });
+  return totals.slice(0, 3).map(Math.round);
+}
+
+test('closed months keep the hours of people and equipment that were taken off the project', () => {
+  open({});
+  const crane = exampleResource('crane', { type: 'equipment' });
+  const steel = exampleResource('steel', { type: 'material' });
+  edit(({ resources, assignments }) => ({
+    resources: [...resources, crane, steel],
+    assignments: [...assignments, ...['crane', 'steel'].map((id) => exampleAssignment('Site', id, work))],
+  }));
+  closeMonth('2026-07-01');
+  updateProgress(at('2026-08-01'), undefined, () => {});
+  edit(() => ({ assignments: [] }));
+  expect(byMonth(state().schedule!, 'units')).toEqual([352, -352]);
+});
+
+test('what a filter leaves out of a project has not been removed from it', () => {
+  open({});
+  edit(({ activities }) => ({ activities: activities.map((one) => ({ ...one, codes: { Name: one.code } })) }));
+  closeMonth('2026-07-01');
+  updateProgress(at('2026-08-01'), undefined, () => {});
+  edit(() => ({ assignments: [] }));
+  const spentOn = (name: string) =>
+    spentBy(applySlices(state().schedule!, [{ dimension: 'code:Name', values: [name] }]), '2026-07-01');
+  expect(['Site', 'Survey'].map(spentOn)).toEqual([8800, 0]);
 });

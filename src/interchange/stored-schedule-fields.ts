@@ -77,6 +77,7 @@ const isUnitsAndCost = isRecordOf(each(isNumber, 'units', 'cost'));
 const isPeriodActuals = isRecordOf({
   pct: isNumber,
   ...periodSums,
+  equipmentUnits: optional(isNumber),
   ...each(optional(isTime), 'actualStart', 'actualFinish'),
   earned: optional(isUnitsAndCost),
   assignments: optional(isMapOf(isUnitsAndCost)),

@@ -7,11 +7,11 @@ import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { assigneeType, byId, memberCalendar, sharedId } from '../schedule/lookups';
 import { memberActivities, memberProject } from '../schedule/own-project';
+import { wholeProject } from '../schedule/part-of-project';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
 import { plainCount } from '../schedule/work-spans';
 import { activityCosts, noExpenses } from './activity-costs';
 import { linear } from './curves';
-import type { Measure } from './over-time';
 import { storedId } from './stored-actuals';
 import { alongWork, atOnce, type Use } from './uses';
 
@@ -20,14 +20,12 @@ import { alongWork, atOnce, type Use } from './uses';
  * and the closed periods tell of it. At the data date, it comes off.
  */
 
-/** When hours of labour or money were spent, or earned, on what is gone from a whole project by now. */
-export function removedOverTime(
-  schedule: Schedule,
-  told: 'spent' | 'earned',
-  measure: Measure,
-  now: Time = wallClockNow(),
-): readonly Use[] {
-  const amountOf = told === 'earned' ? earnedOnGone : spentOnGone;
+/** What may have been done on it: money or hours that were spent, or earned. */
+export type Removed = Spent | 'earnedCost' | 'earnedHours';
+type Spent = 'cost' | 'labor' | 'equipment';
+
+/** When that was done on what is gone from a project by now. */
+export function removedOverTime(schedule: Schedule, what: Removed, now: Time = wallClockNow()): readonly Use[] {
   return activitiesWithLess(schedule).flatMap(({ id, ...project }) => {
     const { periods = [], dataDate } = memberProject(schedule, project.member);
     const today = dataDate ?? now;
@@ -35,7 +33,7 @@ export function removedOverTime(
     const reported = closed.map(({ date, actuals }): Reported => {
       if (!Object.hasOwn(actuals, id)) return { date, amount: 0 };
       const { actualStart: from, actualFinish: to } = actuals[id];
-      return { date, amount: amountOf(project, id, actuals[id], measure), from, to };
+      return { date, amount: amountGone(project, id, actuals[id], what), from, to };
     });
     return usesBetween(workClock(memberCalendar(schedule, project.member)), [...reported, { date: today, amount: 0 }]);
   });
@@ -102,7 +100,8 @@ const recordsIn = remembered((periods: readonly StoredPeriod[]): ReadonlyMap<str
 
 function hasAll(project: OwnProject, id: string, { assignments, expenses }: Records): boolean {
   const activity = activityIn(project, id);
-  if (!activity) return false;
+  // A filter may have left it out.
+  if (!activity) return wholeProject(project.schedule) !== project.schedule;
   // Earlier builds have told sums alone.
   if (assignments.length + expenses.length === 0) return activityCosts(project.schedule).has(activity.id);
   return (
@@ -111,39 +110,36 @@ function hasAll(project: OwnProject, id: string, { assignments, expenses }: Reco
   );
 }
 
-function earnedOnGone(project: OwnProject, id: string, { earned }: PeriodActuals, measure: Measure): number {
-  return activityIn(project, id) ? 0 : (earned?.[measure] ?? 0);
-}
-
-function spentOnGone(project: OwnProject, id: string, then: PeriodActuals, measure: Measure): number {
+function amountGone(project: OwnProject, id: string, then: PeriodActuals, what: Removed): number {
   const activity = activityIn(project, id);
-  const sumOf = measure === 'cost' ? 'actualCost' : 'actualUnits';
-  const sum = then[sumOf];
+  if (what === 'earnedCost' || what === 'earnedHours') {
+    return activity ? 0 : (then.earned?.[what === 'earnedCost' ? 'cost' : 'units'] ?? 0);
+  }
+  const sum = then[sums[what]] ?? 0;
   if (!activity) return sum;
-  const stored = then.asStored?.[sumOf] ?? sum;
-  const gone = stored - storedOfRest(project, activity, then, measure);
+  const stored = { ...then, ...then.asStored }[sums[what]] ?? 0;
+  const gone = stored - (storedOfRest(project, activity, then, what) ?? stored);
   // What was entered in the place of a sum goes for each part alike.
   return stored === 0 ? 0 : roundTo((sum * gone) / stored, 4);
 }
 
-/** What was stored of the assignments and expenses that an activity still has. */
+const sums = { cost: 'actualCost', labor: 'actualUnits', equipment: 'equipmentUnits' } as const;
+
+/** What was stored of the assignments and expenses that an activity still has. Undefined where that is the whole sum. */
 function storedOfRest(
   project: OwnProject,
   activity: Activity,
-  { assignments, expenses, actualCost, actualUnits, asStored }: PeriodActuals,
-  measure: Measure,
-): number {
+  { assignments, expenses }: PeriodActuals,
+  what: Spent,
+): number | undefined {
   const { schedule } = project;
-  const isCost = measure === 'cost';
-  if (!assignments || !expenses) {
-    // Of what only the sum is known, that is the sum of all that there is.
-    const sums = asStored ?? { actualCost, actualUnits };
-    return activityCosts(schedule).has(activity.id) ? sums[isCost ? 'actualCost' : 'actualUnits'] : 0;
-  }
+  // An earlier build has told the sum alone: it is that of all that there is.
+  if (!assignments || !expenses) return activityCosts(schedule).has(activity.id) ? undefined : 0;
+  const isCost = what === 'cost';
   let rest = 0;
-  for (const [id, amounts] of Object.entries(assignments)) {
+  for (const [id, { units, cost }] of Object.entries(assignments)) {
     const one = assignmentOn(project, activity, id);
-    if (one && (isCost || assigneeType(schedule.resources, one) === 'labor')) rest += amounts[measure];
+    if (one && (isCost || assigneeType(schedule.resources, one) === what)) rest += isCost ? cost : units;
   }
   for (const [id, cost] of Object.entries(expenses)) if (isCost && expenseOn(project, activity, id)) rest += cost;
   return rest;

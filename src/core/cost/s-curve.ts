@@ -5,7 +5,7 @@ import { chartRange } from '../schedule/bar-dates';
 import { datedActivities } from '../schedule/counted';
 import { assigneeType, byId } from '../schedule/lookups';
 import { openProjects } from '../schedule/own-project';
-import { wholeProject } from '../schedule/part-of-project';
+import { asPartOf, wholeProject } from '../schedule/part-of-project';
 import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { reportDate } from '../schedule/span';
@@ -50,7 +50,8 @@ export function sCurveSeries(
   if (!dates && reported.length === 0) return [];
   const known = [...closed.filter((date) => date < dataDate), dataDate];
   // Others may have had a budget, and spent or earned some of it, in a closed period.
-  const worked = { ...schedule, activities: datedActivities(schedule.activities) };
+  const dated = { ...schedule, activities: datedActivities(schedule.activities) };
+  const worked = wholeProject(schedule) === schedule ? dated : asPartOf(schedule, dated);
   const others = reported.length > 0 ? withoutBudget(worked, rows) : [];
   const apart = activitiesWithOwnTimes(schedule);
   const itemsApart = itemsOn(schedule, apart, [...rows.map(({ a }) => a), ...others], basis);
@@ -64,11 +65,8 @@ export function sCurveSeries(
         total.add(told);
       }
     };
-    // What filters leave out of a part of a project is not gone.
-    if (wholeProject(schedule) === schedule) {
-      add(spent, removedOverTime(worked, 'spent', measure));
-      add(earned, removedOverTime(worked, 'earned', measure));
-    }
+    add(spent, removedOverTime(worked, basis === 'cost' ? 'cost' : 'labor'));
+    add(earned, removedOverTime(worked, basis === 'cost' ? 'earnedCost' : 'earnedHours'));
     for (const a of others) add(earned, earnedOverTime(schedule, a, 0, measure));
     for (const { a, budget, earned: own, actual, remaining } of rows) {
       const plan = plannedOverTime(schedule, a, budget);

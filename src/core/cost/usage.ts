@@ -12,7 +12,7 @@ import type { Assignment } from '../schedule/resources';
 import type { RegisterRow, Schedule } from '../schedule/schedule';
 import { calendarPeriods, type Period, periodsByStart } from './financial-periods';
 import { overTime } from './over-time';
-import { removedOverTime } from './removed-work';
+import { type Removed, removedOverTime } from './removed-work';
 import { addParts, summedOver, type Use } from './uses';
 
 export interface UsageOptions {
@@ -170,7 +170,8 @@ function eachUse(
     for (const use of left) take(key, use);
   };
   if (!activityIds || activityIds.has(removedKey)) {
-    for (const use of removedOverTime(schedule, 'spent', measure, now)) take(removedKey, use);
+    const parts: readonly Removed[] = measure === 'cost' ? ['cost'] : ['labor', 'equipment'];
+    for (const part of parts) for (const use of removedOverTime(schedule, part, now)) take(removedKey, use);
   }
   for (const assignment of schedule.assignments) {
     const { resourceId, roleId } = assignment;

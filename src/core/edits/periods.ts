@@ -1,9 +1,9 @@
 import { groupedBy } from '../../basics/grouping';
 import { makeId } from '../../basics/ids';
-import { clamp } from '../../basics/numbers';
+import { clamp, roundTo } from '../../basics/numbers';
 import { type Time, timeToDateInput } from '../../basics/time';
 import { withFields, withSettings } from '../../basics/unchanged';
-import { activityCosts } from '../cost/activity-costs';
+import { activityCosts, noCost } from '../cost/activity-costs';
 import { activityBudgets, type EvBasis, earnedShare, earningNode } from '../cost/earned-value';
 import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
@@ -19,7 +19,8 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
   const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
   const actuals = schedule.activities.map((activity): [string, PeriodActuals] => {
     const { id, percentComplete: pct, actualStart, actualFinish } = activity;
-    const { actual: actualCost = 0, actualUnits = 0 } = costs.get(id) ?? {};
+    const { actual: actualCost, actualUnits, actualWork } = costs.get(id) ?? noCost();
+    const equipmentUnits = roundTo(actualWork - actualUnits, 6);
     const assignments = (work.get(id) ?? []).flatMap(({ id, actualQty: units, actualCost: cost }) =>
       units === 0 && cost === 0 ? [] : [[id, { units, cost }] as const],
     );
@@ -31,7 +32,8 @@ export function storePeriodPerformance(schedule: Schedule, date: Time): { schedu
     const earned = { units: earnedHours.get(id) ?? 0, cost: earnedCost.get(id) ?? 0 };
     const hasEarned = pct !== 0 || earned.units !== 0 || earned.cost !== 0;
     const dates = { ...(actualStart !== null && { actualStart }), ...(actualFinish !== null && { actualFinish }) };
-    return [id, { pct, actualCost, actualUnits, ...dates, ...(hasEarned && { earned }), ...parts }];
+    const equipment = equipmentUnits !== 0 && { equipmentUnits };
+    return [id, { pct, actualCost, actualUnits, ...equipment, ...dates, ...(hasEarned && { earned }), ...parts }];
   });
   const name = financialPeriodName(schedule.financialPeriods, date) ?? timeToDateInput(date);
   const period: StoredPeriod = { id: makeId('per'), date, name, actuals: Object.fromEntries(actuals) };

@@ -306,6 +306,8 @@ export interface PeriodActuals {
   actualCost: number;
   /** Those of labour. */
   actualUnits: number;
+  /** The hours of equipment. Absent where there were none, and in what earlier builds have stored. */
+  equipmentUnits?: number;
   /** When it had begun and ended. Absent where it had not, and in what earlier builds have stored. */
   actualStart?: Time;
   actualFinish?: Time;

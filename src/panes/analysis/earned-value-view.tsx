@@ -11,7 +11,7 @@ import {
   earnedValueFigures,
 } from '../../core/reports/analysis/earned-value-figures';
 import type { ChartSeries } from '../../core/reports/chart-series';
-import { hasMeasure } from '../../core/reports/metrics/project-figures';
+import { projectMeasure, wasSpent } from '../../core/reports/metrics/project-figures';
 import { formatCompact, formatDecimals } from '../../core/reports/texts';
 import { balanceTone, indexTone, type Tone, toneByBaseline } from '../../core/reports/tones';
 import { noBaselineText } from '../../core/schedule/assigned-baseline';
@@ -51,12 +51,12 @@ function EarnedValue({ schedule }: { schedule: Schedule }) {
   const [wanted, setWanted] = useWindowChoice<EvBasis>('basis', oneOf(['cost', 'hours']), 'cost');
   const [curveForm, setCurveForm] = useWindowChoice('curve', oneOf(['chart', 'table']), 'chart');
   const hasCurveTable = curveForm === 'table';
-  const hasCost = hasMeasure(schedule, 'cost');
+  const hasCost = projectMeasure(schedule) === 'cost';
   const basis = hasCost ? wanted : 'hours';
   const unit = basis === 'cost' ? '' : 'h';
   const { metrics, curve, series, wbs } = earnedValueFigures(schedule, basis);
   const basisSwitch = <CostHoursSwitch value={basis} onChange={setWanted} hasCost={hasCost} />;
-  if (metrics.bac === 0) {
+  if (metrics.bac === 0 && !wasSpent(schedule, basis)) {
     return (
       <div className="analysis-note">
         {hasCost && basisSwitch}

@@ -51,7 +51,7 @@ interface Reached {
   budget: number;
 }
 
-function reachedOf(schedule: Schedule, measure: EvBasis): Reached | null {
+function reachedOf({ periods: _reported, ...schedule }: Schedule, measure: EvBasis): Reached | null {
   const { dataDate } = schedule;
   if (dataDate === null) return null;
   const points = sCurveSeries(schedule, measure, 1, []);

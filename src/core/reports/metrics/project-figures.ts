@@ -1,4 +1,5 @@
 import { activityBudgets, type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
+import { openProjects } from '../../schedule/own-project';
 import type { Schedule } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
@@ -15,10 +16,24 @@ export function hasMeasure(schedule: Schedule, measure: EvBasis): boolean {
   return activityBudgets(schedule, measure).some(({ budget }) => budget > 0);
 }
 
-/** In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. */
-export function projectMeasure(schedule: Schedule, asked?: EvBasis): EvBasis {
-  if (asked && hasMeasure(schedule, asked)) return asked;
-  return hasMeasure(schedule, 'cost') ? 'cost' : 'hours';
+/** Whether closed periods tell of money that was spent, or of hours of labour, also where no work with a budget is left. */
+export function wasSpent(schedule: Schedule, measure: EvBasis): boolean {
+  const sum = measure === 'cost' ? 'actualCost' : 'actualUnits';
+  const periods = openProjects(schedule).flatMap((project) => project.periods ?? []);
+  return periods.some(({ actuals }) => Object.values(actuals).some((then) => then[sum] !== 0));
+}
+
+/**
+ * In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. Without any
+ * budget, it is what was spent.
+ */
+export function projectMeasure(schedule: Schedule, asked: EvBasis = 'cost'): EvBasis {
+  const measures = [asked, 'cost', 'hours'] as const;
+  return (
+    measures.find((measure) => hasMeasure(schedule, measure)) ??
+    measures.find((measure) => wasSpent(schedule, measure)) ??
+    'hours'
+  );
 }
 
 /**
