@@ -164,6 +164,14 @@ test.each<[string, number, (schedule: Schedule) => Partial<Schedule>]>([
   ['nothing is corrected', 8400, () => ({})],
   ['an invoice turns out to be for something else', 8400, () => ({ registers: bills('2000', '10000') })],
   ['an invoice is credited', -3600, () => ({ registers: bills('0', '0') })],
+  [
+    'an invoice is credited, and what was done had been corrected',
+    -3600,
+    (schedule) => ({
+      ...editPeriodActuals(schedule, schedule.periods![1].id, 'id-Site', { pct: 45 }),
+      registers: bills('0', '0'),
+    }),
+  ],
   ['an expense is deleted', -3600, () => ({ registers: { expenses: bills('', '').expenses.slice(1) } })],
   ['work is deleted', -18_000, () => ({ assignments: [] })],
   ['an activity is deleted', -30_000, (schedule) => deleteActivities(schedule, ['id-Site'])],

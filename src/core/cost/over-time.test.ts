@@ -130,6 +130,22 @@ test('what was done in a closed month stays there, and only what came since is d
   expect(done(0, known)).toEqual([176, -176, 0]);
 });
 
+test('what was complete when a quarter was closed stays in its months once some of it turns out to be left', () => {
+  const [{ id }] = project({}, {}).assignments;
+  const done = { actualStart: site.start!, actualFinish: at('2026-06-30 17:00') };
+  const known = {
+    pct: 100,
+    actualCost: 8800,
+    actualUnits: 176,
+    ...done,
+    assignments: { [id]: { units: 176, cost: 8800 } },
+  };
+  const periods = [{ id: 'p', name: 'Q2', date: at('2026-08-01'), actuals: { 'id-A': known } }];
+  const work = { actualQty: 140, remainingQty: 36 };
+  const inSeptember = { dataDate: at('2026-09-01'), periods };
+  expect(byMonth(project(underWay, work, inSeptember)).slice(0, 3)).toEqual([176, 0, -36]);
+});
+
 const oneDay: WorkCalendar = {
   ...standardCalendar(),
   week: [],

@@ -17,8 +17,9 @@ import { activityCosts } from './activity-costs';
 /** How much had been done by a date. */
 export interface DoneBy extends UnitsAndCost {
   date: Time;
-  /** When the activity had begun, as far as that is known. */
+  /** When the activity had begun and ended, as far as that is known. */
   begun?: Time | undefined;
+  ended?: Time | undefined;
 }
 
 export const nothing: UnitsAndCost = { units: 0, cost: 0 };
@@ -78,9 +79,13 @@ export function doneByPeriod(
     // Before that, nothing was done either.
     if (item === 'progress' && later.cost === 0) break;
     const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
-    const reported = then && reportedIn(then, activity, item, period.date === date);
-    const { units, cost } = reported || within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
-    const mark = { date: period.date, units, cost, begun: then?.actualStart };
+    const isOpen = period.date === date;
+    const reported: Told = then ? reportedIn(then, activity, item, isOpen) : {};
+    const isTold = reported.units !== undefined && reported.cost !== undefined;
+    const rest = isTold ? nothing : within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
+    const { units = rest.units, cost = rest.cost } = reported;
+    const ended = isOpen ? undefined : then?.actualFinish;
+    const mark = { date: period.date, units, cost, begun: then?.actualStart, ended };
     if (units !== later.units || cost !== later.cost) {
       if (later.date <= date && marks.at(-1) !== later) marks.push(later);
       marks.push(mark);
@@ -91,10 +96,21 @@ export function doneByPeriod(
   return marks.reverse();
 }
 
-/** What a period has stored of an amount itself. Of what is done, the last one still changes with what is recorded for its date. */
-function reportedIn(then: PeriodActuals, activity: Activity, item: Item, isOpen: boolean): UnitsAndCost | undefined {
-  if (typeof item === 'string') return item === 'earned' ? then.earned : undefined;
-  return isOpen || then.asStored ? undefined : ownPart(activity, item, then);
+type Told = { [Amount in keyof UnitsAndCost]?: number | undefined };
+
+/**
+ * What a period has stored of an amount itself, unless another sum was entered for it. Of what is done, the last one still changes
+ * with what is recorded for its date.
+ */
+function reportedIn(then: PeriodActuals, activity: Activity, item: Item, isOpen: boolean): Told {
+  if (typeof item === 'string') return (item === 'earned' ? then.earned : undefined) ?? {};
+  const own: Told = (isOpen ? undefined : ownPart(activity, item, then)) ?? {};
+  const { actualUnits, actualCost, asStored } = then;
+  if (!asStored) return own;
+  return {
+    units: asStored.actualUnits === actualUnits ? own.units : undefined,
+    cost: asStored.actualCost === actualCost ? own.cost : undefined,
+  };
 }
 
 function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost {

@@ -3,7 +3,7 @@ import { inkOf } from './chart-figure';
 import { type AxisLabel, type ChartBox, type ChartScale, gridValues, markerName, xOf, yOf } from './scale';
 
 interface ValueGridProps {
-  scale: Pick<ChartScale, 'box' | 'max'>;
+  scale: Pick<ChartScale, 'box' | 'min' | 'max' | 'lines'>;
   format: (value: number) => string;
   /** Into how many the lines divide the plot. */
   parts?: number;
@@ -11,7 +11,8 @@ interface ValueGridProps {
 
 export function ValueGrid({ scale, format, parts }: ValueGridProps) {
   const { left, right } = scale.box;
-  return gridValues(scale.max, parts).map((value) => {
+  const { max, lines = gridValues(max, parts) } = scale;
+  return lines.map((value) => {
     const y = yOf(scale, value);
     return (
       <g key={value} className="chart-grid">

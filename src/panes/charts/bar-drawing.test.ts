@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { dayMs } from '../../basics/time';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
 import { barAt, drawStacks, largestParts, stackScale, stacksInWords } from './bar-drawing';
-import { standardBox } from './scale';
+import { standardBox, yOf } from './scale';
 
 const monday = Date.UTC(2026, 0, 5);
 const week = 7 * dayMs;
@@ -33,6 +33,18 @@ test('the parts of a week lie on each other, in one path for each series', () =>
   ]);
   expect(blocksOf(drawStacks(weeks, list, scale, [1])[1].path)).toEqual(drawn[1].slice(1));
   expect([monday, monday + week - 1, monday + week].map((time) => barAt(weeks, time))).toEqual([0, 0, 1]);
+});
+
+test('what was taken back hangs below zero, on an axis with even lines', () => {
+  const weeks = bars({ a: 60, b: 30 }, { a: -20, b: 5 });
+  const list = [named('a'), named('b')];
+  const scale = stackScale(weeks, list, standardBox);
+  expect(scale).toMatchObject({ min: -50, max: 100, lines: [-50, 0, 50, 100] });
+  const [[, [, top, , height]]] = drawStacks(weeks, list, scale).map(({ path }) => blocksOf(path));
+  // Bars leave a small gap between them.
+  expect(Math.abs(top - yOf(scale, 0))).toBeLessThan(2);
+  expect(Math.abs(top + height - yOf(scale, -20))).toBeLessThan(2);
+  expect(largestParts(weeks[1], list).map(({ value }) => value)).toEqual([-20, 5]);
 });
 
 test('hundreds of small parts still make a bar, and are read out as the largest and the others', () => {

@@ -4,7 +4,7 @@ import { dayMs, type Time } from '../../basics/time';
 import { overflowSeriesColor } from '../../core/reports/chart-colors';
 import type { ChartBar, ColoredSeries } from '../../core/reports/chart-series';
 import { formatCompact } from '../../core/reports/texts';
-import { type ChartBox, type ChartScale, niceAxisMax, xOf, yOf } from './scale';
+import { barAxis, type ChartBox, type ChartScale, xOf, yOf } from './scale';
 
 /** All bars of a series as one path, so that even hundreds of series are drawn quickly. */
 export interface DrawnBars {
@@ -16,8 +16,13 @@ export interface DrawnBars {
 export function stackScale(bars: readonly ChartBar[], list: readonly ColoredSeries[], box: ChartBox): ChartScale {
   const from = bars[0].t;
   const length = bars.length > 1 ? bars[1].t - from : 7 * dayMs;
-  const highest = bars.reduce((most, bar) => Math.max(most, barTotal(bar, list)), 0);
-  return { box, from, to: bars[bars.length - 1].t + length, max: niceAxisMax(highest) };
+  const ends = bars.map(({ values }) => {
+    const parts = list.map(({ id }) => values.get(id) ?? 0);
+    return [sum(parts.filter((part) => part < 0)), sum(parts.filter((part) => part > 0))];
+  });
+  const lowest = ends.reduce((least, [below]) => Math.min(least, below), 0);
+  const highest = ends.reduce((most, [, above]) => Math.max(most, above), 0);
+  return { box, from, to: bars[bars.length - 1].t + length, ...barAxis(lowest, highest) };
 }
 
 export function barTotal({ values }: ChartBar, list: readonly ColoredSeries[]): number {
@@ -33,9 +38,9 @@ interface BarPart extends ColoredSeries {
 export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[]): BarPart[] {
   const parts = list
     .map((series) => ({ ...series, value: values.get(series.id) ?? 0 }))
-    .filter(({ value }) => value > 0);
+    .filter(({ value }) => value !== 0);
   if (parts.length <= mostParts) return parts;
-  const largest = parts.toSorted((a, b) => b.value - a.value);
+  const largest = parts.toSorted((a, b) => Math.abs(b.value) - Math.abs(a.value));
   const others = largest.splice(mostParts - 1);
   const value = sum(others.map((part) => part.value));
   return [...largest, { id: '', label: `${others.length} others`, color: overflowSeriesColor, value }];
@@ -71,7 +76,7 @@ export function barAt(bars: readonly ChartBar[], time: Time): number {
   return firstIndex(bars, ({ t }) => t > time) - 1;
 }
 
-/** The stacks at some places of the list; each series lies on those before it. */
+/** The stacks at some places of the list; each series lies on those before it. What is less than nothing hangs below. */
 export function drawStacks(
   bars: readonly ChartBar[],
   list: readonly ColoredSeries[],
@@ -85,13 +90,14 @@ export function drawStacks(
   for (const place of places) {
     const { t, values } = bars[place];
     const x = xOf(scale, t) + (slot - width) / 2;
-    let total = 0;
+    let [above, below] = [0, 0];
     for (const [index, { id }] of list.entries()) {
       const value = values.get(id) ?? 0;
-      if (value <= 0) continue;
-      const bottom = yOf(scale, total);
-      total += value;
-      const height = bottom - yOf(scale, total);
+      if (value === 0) continue;
+      const bottom = yOf(scale, value > 0 ? above : below + value);
+      if (value > 0) above += value;
+      else below += value;
+      const height = bottom - yOf(scale, value > 0 ? above : below - value);
       // The gap to the next part is left out where it would leave next to nothing.
       const gap = clamp(height - 2, 0, 2);
       blocks[index].push(block(x, bottom - height + gap / 2, width, height - gap));

@@ -60,8 +60,11 @@ export interface ChartScale {
   box: ChartBox;
   from: Time;
   to: Time;
-  /** The value at the top of the plot; zero is at its bottom. */
+  /** The value at the top of the plot. */
   max: number;
+  /** Where something is less than zero, the value at its bottom, and those of the lines behind it. */
+  min?: number;
+  lines?: readonly number[];
 }
 
 /** The end of a value axis: the first of 1, 2, 2.5, 5 and 10 times a power of ten that holds the value. */
@@ -69,6 +72,16 @@ export function niceAxisMax(value: number): number {
   if (value <= 0) return 1;
   const power = 10 ** Math.floor(Math.log10(value));
   return ([1, 2, 2.5, 5].find((step) => step * power >= value) ?? 10) * power;
+}
+
+/** The value axis of bars, some of which may hang below zero. */
+export function barAxis(lowest: number, highest: number): Pick<ChartScale, 'min' | 'max' | 'lines'> {
+  const most = niceAxisMax(highest - lowest);
+  if (lowest >= 0) return { max: most };
+  const [, step] = gridValues(most);
+  const [first, last] = [Math.floor(lowest / step), Math.ceil(highest / step)];
+  const lines = Array.from({ length: last - first + 1 }, (_, place) => (first + place) * step);
+  return { min: first * step, max: last * step, lines };
 }
 
 /** The values of the lines behind a plot, which they divide into some parts. */
@@ -83,8 +96,8 @@ export function xOf({ box, from, to }: ChartScale, time: Time): number {
   return box.left + ((time - from) / Math.max(1, to - from)) * (box.right - box.left);
 }
 
-export function yOf({ box, max }: Pick<ChartScale, 'box' | 'max'>, value: number): number {
-  return box.bottom - (value / max) * (box.bottom - box.top);
+export function yOf({ box, min = 0, max }: Pick<ChartScale, 'box' | 'min' | 'max'>, value: number): number {
+  return box.bottom - ((value - min) / (max - min)) * (box.bottom - box.top);
 }
 
 /** The time at a place of the plot; null beside it. */
