@@ -28,9 +28,8 @@ import type { EarlierPlan, ProjectMember, Schedule } from '../schedule/schedule'
 import { mapActivities } from './change-activities';
 
 /*
- * Work is recorded by the dates that are shown. But where the data date has moved on over work that planners are still to
- * record, the next run puts that off. Until the data date moves on once more, the plan before tells when it was done: the
- * project with its old data date, and with all that was edited since.
+ * The plan by which work was to go until the data date moved on: the project with its old data date, and with all that was edited
+ * since. What is recorded by it, "The road of one record" in ARCHITECTURE.md tells.
  */
 
 /** What is said of a project, and of each of several that are open as one. */

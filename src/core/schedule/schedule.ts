@@ -28,7 +28,7 @@ export interface Schedule {
   noStatusDate?: boolean;
   /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
   idleStatusDate?: boolean;
-  /** By what its work was to go until its data date moved on. While several are open as one, each keeps its own. */
+  /** While several are open as one, each keeps its own. */
   earlierPlan?: EarlierPlan;
   plannedStart?: Time | null;
   mustFinishBy?: Time | null;
@@ -184,8 +184,8 @@ export interface CodeValue {
 }
 
 /**
- * The plan of a project before its data date moved on. Its dates follow from these, and all that was edited since. It also
- * tells what has been recorded since that date was set. Its states: "The road of one record" in ARCHITECTURE.md.
+ * The data date that a project had before, and what had been recorded then. What its marks mean, "The road of one record" in
+ * ARCHITECTURE.md tells.
  */
 export interface EarlierPlan {
   dataDate: Time | null;
