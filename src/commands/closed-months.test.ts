@@ -4,8 +4,10 @@ import { projectEvMetrics } from '../core/cost/earned-value';
 import { sCurveSeries } from '../core/cost/s-curve';
 import { usageByPeriod } from '../core/cost/usage';
 import { deleteActivities } from '../core/edits/activity-sets';
+import { reassignResource } from '../core/edits/assignments';
 import { editPeriodActuals, storePeriodPerformance } from '../core/edits/periods';
 import { notBegun } from '../core/edits/progress';
+import { removeProgress } from '../core/edits/removed-progress';
 import { mergeProjects } from '../core/merged-projects/merge';
 import { applySlices } from '../core/reports/progress/slices';
 import { at, exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
@@ -26,7 +28,7 @@ function open(node: Partial<WbsNode>): void {
   const project = exampleProject({ Site: { hours: 704, wbsId: 'w' }, Survey: {} }, [], {
     dataDate: at('2026-06-01 08:00'),
     wbs: [{ id: 'w', parentId: null, code: 'W', name: 'Works', seq: 0, ...node }],
-    resources: [exampleResource('fitters', { pricePerUnit: 50 })],
+    resources: ['fitters', 'others'].map((id) => exampleResource(id, { pricePerUnit: 50 })),
     assignments: [exampleAssignment('Site', 'fitters', work)],
     registers: { expenses: [{ id: 'bill', activityId: 'id-Survey', values: bill }] },
   });
@@ -172,6 +174,22 @@ test.each<[string, number, (schedule: Schedule) => Partial<Schedule>]>([
       registers: bills('0', '0'),
     }),
   ],
+  [
+    'the work turns out to have begun earlier',
+    8400,
+    ({ activities: [site, ...others] }) => {
+      const actualStart = at('2026-05-18 08:00');
+      return { activities: [{ ...site, actualStart, start: actualStart }, ...others] };
+    },
+  ],
+  [
+    'somebody takes over work of which nothing is done after all',
+    -18_000,
+    (schedule) => {
+      const undone = removeProgress(schedule, ['id-Site']).schedule;
+      return reassignResource(undone, undone.assignments[0].id, 'others');
+    },
+  ],
   ['an expense is deleted', -3600, () => ({ registers: { expenses: bills('', '').expenses.slice(1) } })],
   ['work is deleted', -18_000, () => ({ assignments: [] })],
   ['an activity is deleted', -30_000, (schedule) => deleteActivities(schedule, ['id-Site'])],
@@ -205,6 +223,19 @@ function byMonth(schedule: Schedule, measure: 'units' | 'cost'): number[] {
   const { totals } = usageByPeriod(schedule, { by: 'resource', step: 'month', measure });
   return totals.slice(0, 3).map(Math.round);
 }
+
+test('an inactive activity comes off in the month in which it became so, and comes back later', () => {
+  open({});
+  closeMonth('2026-07-01');
+  updateProgress(at('2026-08-01'), undefined, () => {});
+  const setInactive = (inactive?: true) => state().updateActivity('id-Site', { inactive });
+  setInactive(true);
+  closeMonth('2026-08-01');
+  updateProgress(at('2026-09-01'), undefined, () => {});
+  expect(byMonth(state().schedule!, 'cost')).toEqual([8800, -8800, 0]);
+  setInactive();
+  expect(byMonth(state().schedule!, 'cost')).toEqual([8800, -8800, 18_000]);
+});
 
 test('closed months keep the hours of people and equipment that were taken off the project', () => {
   open({});

@@ -200,9 +200,10 @@ function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, to
   if (marks.length === 0) return usesOf(spending, done, span ?? lastDayBefore(today), count);
   let since: DoneBy = { date: Number.NEGATIVE_INFINITY, ...nothing };
   return [...marks, { date: Number.POSITIVE_INFINITY, ...done, begun: span?.from }].flatMap((mark) => {
-    const { begun = since.begun, ended = activity.actualFinish } = mark;
-    // Work that was under way then may have begun later by now, or not at all, and what was done may not be so.
-    const isAsNow = begun === undefined || (span !== null && span.from <= begun && ended === activity.actualFinish);
+    const { begun = since.begun, ended } = mark;
+    // By now, the work may have begun or ended at another time, or not at all.
+    const endsAsNow = ended === undefined || ended === Math.min(activity.actualFinish ?? mark.date, mark.date);
+    const isAsNow = begun === undefined || (begun === activity.actualStart && endsAsNow);
     const work = isAsNow ? span : { from: begun, to: ended ?? span?.to ?? today };
     const when = (work && within(work, since.date, mark.date, today)) ?? lastDayBefore(Math.min(mark.date, today));
     const amounts = { units: mark.units - since.units, cost: mark.cost - since.cost };

@@ -6,7 +6,8 @@ import { previousEnd, type WorkClock, workClock } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { assigneeType, byId, memberCalendar, sharedId } from '../schedule/lookups';
-import { memberActivities, memberProject } from '../schedule/own-project';
+import { memberId } from '../schedule/member-ids';
+import { memberActivities, memberProject, ownProject } from '../schedule/own-project';
 import { wholeProject } from '../schedule/part-of-project';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
 import { plainCount } from '../schedule/work-spans';
@@ -100,14 +101,19 @@ const recordsIn = remembered((periods: readonly StoredPeriod[]): ReadonlyMap<str
 
 function hasAll(project: OwnProject, id: string, { assignments, expenses }: Records): boolean {
   const activity = activityIn(project, id);
-  // A filter may have left it out.
-  if (!activity) return wholeProject(project.schedule) !== project.schedule;
+  if (!activity) return isElsewhere(project, id);
   // Earlier builds have told sums alone.
   if (assignments.length + expenses.length === 0) return activityCosts(project.schedule).has(activity.id);
   return (
     assignments.every((one) => assignmentOn(project, activity, one)) &&
     expenses.every((one) => expenseOn(project, activity, one))
   );
+}
+
+/** Whether an activity was only left out by a filter, or moved to an open project where no closed period tells of it either. */
+function isElsewhere({ schedule, member }: OwnProject, id: string): boolean {
+  const moved = member === null ? undefined : byId(countedActivities(schedule.activities)).get(memberId(member, id));
+  return wholeProject(schedule) !== schedule || (moved !== undefined && !ownProject(schedule, moved).periods?.length);
 }
 
 function amountGone(project: OwnProject, id: string, then: PeriodActuals, what: Removed): number {

@@ -17,7 +17,7 @@ import { activityCosts } from './activity-costs';
 /** How much had been done by a date. */
 export interface DoneBy extends UnitsAndCost {
   date: Time;
-  /** When the activity had begun and ended, as far as that is known. */
+  /** From when to when the activity had been worked on by then, as far as that is known. */
   begun?: Time | undefined;
   ended?: Time | undefined;
 }
@@ -80,12 +80,16 @@ export function doneByPeriod(
     if (item === 'progress' && later.cost === 0) break;
     const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
     const isOpen = period.date === date;
-    const reported: Told = then ? reportedIn(then, activity, item, isOpen) : {};
-    const isTold = reported.units !== undefined && reported.cost !== undefined;
-    const rest = isTold ? nothing : within(then ? doneThen(schedule, activity, item, now, then) : nothing, later);
-    const { units = rest.units, cost = rest.cost } = reported;
-    const ended = isOpen ? undefined : then?.actualFinish;
-    const mark = { date: period.date, units, cost, begun: then?.actualStart, ended };
+    const { units, cost } = then
+      ? doneThen(schedule, activity, item, now, then, isOpen, later)
+      : within(nothing, later);
+    const mark = {
+      date: period.date,
+      units,
+      cost,
+      begun: then?.actualStart,
+      ended: isOpen ? undefined : endIn(then, period),
+    };
     if (units !== later.units || cost !== later.cost) {
       if (later.date <= date && marks.at(-1) !== later) marks.push(later);
       marks.push(mark);
@@ -96,21 +100,33 @@ export function doneByPeriod(
   return marks.reverse();
 }
 
-type Told = { [Amount in keyof UnitsAndCost]?: number | undefined };
+/** Up to when work had been done by the date of a period. Undefined where the period does not say. */
+function endIn(then: PeriodActuals | null, { date }: StoredPeriod): Time | undefined {
+  if (then?.actualStart === undefined) return undefined;
+  const { pct, actualFinish } = then;
+  // Earlier builds have not stored when it was complete.
+  return actualFinish === undefined && pct === 100 ? undefined : Math.min(actualFinish ?? date, date);
+}
 
 /**
- * What a period has stored of an amount itself, unless another sum was entered for it. Of what is done, the last one still changes
- * with what is recorded for its date.
+ * What of an amount had been done by the end of a period. What that has stored of the amount itself stands, but while the data date
+ * is still that of the closing, it changes with what is recorded.
  */
-function reportedIn(then: PeriodActuals, activity: Activity, item: Item, isOpen: boolean): Told {
-  if (typeof item === 'string') return (item === 'earned' ? then.earned : undefined) ?? {};
-  const own: Told = (isOpen ? undefined : ownPart(activity, item, then)) ?? {};
-  const { actualUnits, actualCost, asStored } = then;
-  if (!asStored) return own;
-  return {
-    units: asStored.actualUnits === actualUnits ? own.units : undefined,
-    cost: asStored.actualCost === actualCost ? own.cost : undefined,
-  };
+function doneThen(
+  schedule: Schedule,
+  activity: Activity,
+  item: Item,
+  now: UnitsAndCost,
+  then: PeriodActuals,
+  isOpen: boolean,
+  later: UnitsAndCost,
+): UnitsAndCost {
+  const told = toldIn(schedule, activity, item, then);
+  const isWhole = told.units !== undefined && told.cost !== undefined;
+  if (isWhole && !isOpen) return told as UnitsAndCost;
+  const { units, cost } = isWhole ? nothing : likelyThen(schedule, activity, item, now, then);
+  const most = within({ units: told.units ?? units, cost: told.cost ?? cost }, later);
+  return isOpen ? most : { units: told.units ?? most.units, cost: told.cost ?? most.cost };
 }
 
 function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost {
@@ -118,19 +134,18 @@ function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost
   return { units: limited(units, most.units), cost: limited(cost, most.cost) };
 }
 
-function doneThen(
-  schedule: Schedule,
-  activity: Activity,
-  item: Item,
-  now: UnitsAndCost,
-  then: PeriodActuals,
-): UnitsAndCost {
-  if (typeof item === 'string') {
-    const share = shareOf(then.pct, activity.percentComplete) ?? 0;
-    return { units: now.units * share, cost: now.cost * share };
-  }
+type Told = { [Amount in keyof UnitsAndCost]?: number | undefined };
+
+/** What a period tells of an amount itself; nothing if an earlier build has stored it. */
+function toldIn(schedule: Schedule, activity: Activity, item: Item, then: PeriodActuals): Told {
+  if (typeof item === 'string') return (item === 'earned' ? then.earned : undefined) ?? {};
   const own = ownPart(activity, item, then);
-  return own && !then.asStored ? own : partOfSums(schedule, activity.id, item, now, then, own);
+  const { actualUnits, actualCost, asStored } = then;
+  if (!own || !asStored) return own ?? {};
+  return {
+    units: isLabour(schedule, item) ? corrected(own.units, asStored.actualUnits, actualUnits) : own.units,
+    cost: corrected(own.cost, asStored.actualCost, actualCost),
+  };
 }
 
 /** What a period says of an assignment or an expense; nothing if an earlier build has stored it. */
@@ -144,32 +159,33 @@ function ownPart(
   return assignments && (Object.hasOwn(assignments, key) ? assignments[key] : nothing);
 }
 
-/** The part of an assignment or an expense in the sums of its activity, as stored by an earlier build or entered since. */
-function partOfSums(
+/** A part of a sum once another sum was entered in its place. Of nothing, nobody knows the parts. */
+function corrected(part: number, sum: number, entered: number): number | undefined {
+  if (sum === entered) return part;
+  return sum === 0 ? undefined : (part * entered) / sum;
+}
+
+/** Where only the sums of an activity are known, each amount has its part of what is done now. */
+function likelyThen(
   schedule: Schedule,
-  activityId: string,
-  item: Assignment | RegisterRow,
+  activity: Activity,
+  item: Item,
   { units, cost }: UnitsAndCost,
-  then: PeriodActuals,
-  own: UnitsAndCost | undefined,
+  { pct, actualCost, actualUnits }: PeriodActuals,
 ): UnitsAndCost {
-  const { actualCost, actualUnits, asStored = then } = then;
-  const isLabour = !('values' in item) && assigneeType(schedule.resources, item) === 'labor';
-  const now = activityCosts(schedule).get(activityId);
+  if (typeof item === 'string') {
+    const share = shareOf(pct, activity.percentComplete) ?? 0;
+    return { units: units * share, cost: cost * share };
+  }
+  const now = activityCosts(schedule).get(activity.id);
   const [paid, worked] = [shareOf(actualCost, now?.actual), shareOf(actualUnits, now?.actualUnits)];
-  // Where only the sums are known, each has its part of what is done now.
-  const likely = { units: units * ((isLabour ? worked : paid) ?? worked ?? paid ?? 0), cost: cost * (paid ?? 0) };
-  if (!own) return likely;
   return {
-    units: isLabour ? corrected(own.units, asStored.actualUnits, actualUnits, likely.units) : own.units,
-    cost: corrected(own.cost, asStored.actualCost, actualCost, likely.cost),
+    units: units * ((isLabour(schedule, item) ? worked : paid) ?? worked ?? paid ?? 0),
+    cost: cost * (paid ?? 0),
   };
 }
 
-/** A part of a sum once another sum was entered in its place. Of nothing, there was no part. */
-function corrected(part: number, sum: number, entered: number, otherwise: number): number {
-  if (sum === entered) return part;
-  return sum === 0 ? otherwise : (part * entered) / sum;
-}
+const isLabour = ({ resources }: Schedule, item: Assignment | RegisterRow) =>
+  !('values' in item) && assigneeType(resources, item) === 'labor';
 
 const shareOf = (amount: number, whole = 0) => (whole === 0 ? null : amount / whole);

@@ -5,6 +5,7 @@ import { roundTo, sum } from '../../basics/numbers';
 import { withList, withSettings } from '../../basics/unchanged';
 import { type Assignee, chargedAnew, isPriced, plannedAssignment, usualUnits } from '../cost/assignment-costs';
 import { costOfUseIn, isRecorded, withUse } from '../cost/cost-of-use';
+import { wasReported } from '../cost/stored-actuals';
 import { sameResource } from '../merged-projects/same-resource';
 import { type Activity, hoursToDo, isMilestone } from '../schedule/activity';
 import { assignmentsOf } from '../schedule/activity-records';
@@ -127,7 +128,10 @@ export function handedOver(
     actualQty: 0,
     actualCost: 0,
   };
-  return [takingUp(schedule, activity, inHandsOf(schedule, handed ?? assignment, resourceId)), ...kept];
+  // What closed periods tell of the first is not done by the other.
+  const isReported = wasReported(schedule, activity, assignment);
+  const whole = isReported ? { ...assignment, id: makeId('asg') } : assignment;
+  return [takingUp(schedule, activity, inHandsOf(schedule, handed ?? whole, resourceId)), ...kept];
 }
 
 /** The working hours in which somebody can still work on an activity. */

@@ -7,16 +7,19 @@ import { activityCosts, noCost } from '../cost/activity-costs';
 import { activityBudgets, type EvBasis, earnedShare, earningNode } from '../cost/earned-value';
 import { expenseAmounts } from '../cost/expenses';
 import { financialPeriodName } from '../cost/financial-periods';
+import { countedSchedule } from '../schedule/counted';
 import type { PeriodActuals, Schedule, StoredPeriod, UnitsAndCost } from '../schedule/schedule';
 import { changeRecord } from './change-records';
 
 /** Keeps what has been done on every activity by a date, in the place of what was kept for the same one. */
 export function storePeriodPerformance(schedule: Schedule, date: Time): { schedule: Schedule; period: StoredPeriod } {
-  const costs = activityCosts(schedule);
+  // What is inactive has done nothing as long as it is.
+  const counted = countedSchedule(schedule);
+  const costs = activityCosts(counted);
   const earnedOn = (basis: EvBasis) => new Map(activityBudgets(schedule, basis).map(({ a, earned }) => [a.id, earned]));
   const [earnedHours, earnedCost] = [earnedOn('hours'), earnedOn('cost')];
-  const work = groupedBy(schedule.assignments, ({ activityId }) => activityId);
-  const bills = groupedBy(schedule.registers?.expenses ?? [], ({ activityId }) => activityId);
+  const work = groupedBy(counted.assignments, ({ activityId }) => activityId);
+  const bills = groupedBy(counted.registers?.expenses ?? [], ({ activityId }) => activityId);
   const actuals = schedule.activities.map((activity): [string, PeriodActuals] => {
     const { id, percentComplete: pct, actualStart, actualFinish } = activity;
     const { actual: actualCost, actualUnits, actualWork } = costs.get(id) ?? noCost();

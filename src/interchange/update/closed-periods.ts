@@ -1,6 +1,7 @@
 import { entryOf, rekeyed } from '../../basics/grouping';
 import { freeId } from '../../basics/ids';
 import { paired } from '../../basics/pairs';
+import { expenseAmounts } from '../../core/cost/expenses';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Assignment } from '../../core/schedule/resources';
 import type { PeriodActuals, RegisterRow, Schedule } from '../../core/schedule/schedule';
@@ -17,8 +18,14 @@ export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames
   });
   const bills = (open.registers?.expenses ?? []).map((one) => ({ ...one, activityId: activityOf(one) }));
   const { activities, assignments, registers: { expenses = [] } = {} } = updated;
-  const workIds = newIds(work, assignments, ({ resourceId }) => resourceId);
-  const billIds = newIds(bills, expenses, ({ values }) => values['Expense Item']);
+  const workIds = newIds(work, assignments, {
+    nameOf: ({ resourceId }) => resourceId,
+    budgetOf: ({ budgetQty, budgetCost }) => [budgetQty, budgetCost],
+  });
+  const billIds = newIds(bills, expenses, {
+    nameOf: ({ values }) => values['Expense Item'],
+    budgetOf: (expense) => [expenseAmounts(expense).budget],
+  });
   const ofActivity = idsThere(to.activities, activities);
   const ofWork = idsThere((id) => workIds.get(id), assignments);
   const ofBill = idsThere((id) => billIds.get(id), expenses);
@@ -40,13 +47,29 @@ function idsThere(sameId: (id: string) => string | undefined, updated: readonly 
   return (id: string) => sameId(id) ?? entryOf(gone, id, () => freeId(id, used));
 }
 
-/** In another database an id is that of another record: the same one is on the same activity, for the same thing. */
+interface Known<Item> {
+  nameOf: (record: Item) => string | undefined;
+  budgetOf: (record: Item) => readonly number[];
+}
+
+/**
+ * In another database an id is that of another record: the same one is on the same activity, for the same thing. Where that has
+ * another name by now, its id or its budget tells it.
+ */
 function newIds<Item extends Assignment | RegisterRow>(
   own: readonly Item[],
   updated: readonly Item[],
-  nameOf: (record: Item) => string | undefined,
+  { nameOf, budgetOf }: Known<Item>,
 ): ReadonlyMap<string, string> {
-  const keyOf = (one: Item) => `${one.activityId}\t${nameOf(one) ?? ''}`;
-  const pairs = paired(own, updated, [(one) => `${one.id}\t${keyOf(one)}`, keyOf]);
+  const by =
+    (...keysOf: ((one: Item) => unknown)[]) =>
+    (one: Item) =>
+      [one.activityId, ...keysOf.map((keyOf) => keyOf(one))].join('\t');
+  const idOf = ({ id }: Item) => id;
+  const byBudget = (one: Item) => {
+    const budget = budgetOf(one).map(Math.round);
+    return budget.some(Boolean) ? `${one.activityId}\t${budget}` : undefined;
+  };
+  const pairs = paired(own, updated, [by(idOf, nameOf), by(nameOf), by(idOf), byBudget]);
   return new Map([...pairs].map(([before, now]) => [before.id, now.id]));
 }

@@ -173,6 +173,7 @@ test('a closed month keeps what was done by whom, whatever ids another database 
     assignments: [
       { ...exampleAssignment('A', 'mason'), id: '1' },
       { ...exampleAssignment('B', 'fitter'), id: '2' },
+      { ...exampleAssignment('C', 'fitter'), id: '6' },
     ],
     registers: { expenses: [bill('3', 'id-A', 'Crane'), bill('4', 'id-C', 'Permit')] },
     periods: [
@@ -183,7 +184,7 @@ test('a closed month keeps what was done by whom, whatever ids another database 
         actuals: {
           'id-A': { ...sums, assignments: { 1: done }, expenses: { 3: 20 } },
           'id-B': { ...sums, assignments: { 2: done }, expenses: {} },
-          'id-C': { ...sums, assignments: {}, expenses: { 4: 100 } },
+          'id-C': { ...sums, assignments: { 6: done }, expenses: { 4: 100 } },
         },
       },
     ],
@@ -195,15 +196,18 @@ test('a closed month keeps what was done by whom, whatever ids another database 
       assignments: [
         { ...exampleAssignment('B', 'mason'), id: '1', activityId: 'new-B' },
         { ...exampleAssignment('A', 'mason'), id: '2', activityId: 'new-A' },
+      { ...exampleAssignment('C', 'mason'), id: '6', activityId: 'new-C' },
       ],
-      registers: { expenses: [bill('4', 'new-A', 'Crane'), bill('5', 'new-C', 'Permit')] },
+      registers: {
+        expenses: [bill('4', 'new-A', 'Crane'), bill('5', 'new-C', 'Permit')],
+      },
     },
   );
   expect(withCarriedOver(open, imported).periods![0].actuals).toEqual({
     'new-A': { ...sums, assignments: { 2: done }, expenses: { 4: 20 } },
     // The fitter is gone from the file, where somebody else has his id.
     'new-B': { ...sums, assignments: { '2-2': done }, expenses: {} },
-    'new-C': { ...sums, assignments: {}, expenses: { 5: 100 } },
+    'new-C': { ...sums, assignments: { 6: done }, expenses: { 5: 100 } },
   });
 });
 

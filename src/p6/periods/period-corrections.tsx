@@ -46,7 +46,7 @@ export function PeriodCorrections({ activities, period }: PeriodCorrectionsProps
     })),
     field({ head: 'Actual Cost', width: 104, align: 'right' }, AmountInput, (activity) => ({
       value: roundTo(actuals[activity.id].actualCost, 2),
-      onChange: (typed) => correct(activity, 'actualCost', Math.max(0, typed)),
+      onChange: (typed) => correct(activity, 'actualCost', typed),
     })),
     field({ head: 'Actual Units', width: 98, align: 'right' }, UnitsInput, (activity) => ({
       value: roundTo(actuals[activity.id].actualUnits, 2),
