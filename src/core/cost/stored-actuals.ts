@@ -27,6 +27,12 @@ export const nothing: UnitsAndCost = { units: 0, cost: 0 };
 /** What has been done on an activity: work, what was paid for an expense, the share of its progress, or what it has earned. */
 export type Item = Assignment | RegisterRow | 'progress' | 'earned';
 
+interface Amount {
+  schedule: Schedule;
+  activity: Activity;
+  item: Item;
+}
+
 /** Of what something had been earned, done or paid by the end of any of some periods: the ids of activities and of other records. */
 const everRecorded = remembered((periods: readonly StoredPeriod[]) => {
   const entries = periods.flatMap(({ actuals }) => Object.entries(actuals));
@@ -70,6 +76,7 @@ export function doneByPeriod(
 ): readonly DoneBy[] {
   const { periods } = ownProject(schedule, activity);
   if (!periods?.length) return none;
+  const amount: Amount = { schedule, activity, item };
   const key = storedId(activity);
   const marks: DoneBy[] = [];
   let later: DoneBy = { date: Number.POSITIVE_INFINITY, ...now };
@@ -80,16 +87,9 @@ export function doneByPeriod(
     if (item === 'progress' && later.cost === 0) break;
     const then = Object.hasOwn(period.actuals, key) ? period.actuals[key] : null;
     const isOpen = period.date === date;
-    const { units, cost } = then
-      ? doneThen(schedule, activity, item, now, then, isOpen, later)
-      : within(nothing, later);
-    const mark = {
-      date: period.date,
-      units,
-      cost,
-      begun: then?.actualStart,
-      ended: isOpen ? undefined : endIn(then, period),
-    };
+    const { units, cost } = then ? doneThen(amount, then, now, later, isOpen) : nothing;
+    const ended = isOpen ? undefined : endIn(then, period);
+    const mark = { date: period.date, units, cost, begun: then?.actualStart, ended };
     if (units !== later.units || cost !== later.cost) {
       if (later.date <= date && marks.at(-1) !== later) marks.push(later);
       marks.push(mark);
@@ -113,18 +113,16 @@ function endIn(then: PeriodActuals | null, { date }: StoredPeriod): Time | undef
  * is still that of the closing, it changes with what is recorded.
  */
 function doneThen(
-  schedule: Schedule,
-  activity: Activity,
-  item: Item,
-  now: UnitsAndCost,
+  amount: Amount,
   then: PeriodActuals,
-  isOpen: boolean,
+  now: UnitsAndCost,
   later: UnitsAndCost,
+  isOpen: boolean,
 ): UnitsAndCost {
-  const told = toldIn(schedule, activity, item, then);
+  const told = toldIn(amount, then);
   const isWhole = told.units !== undefined && told.cost !== undefined;
   if (isWhole && !isOpen) return told as UnitsAndCost;
-  const { units, cost } = isWhole ? nothing : likelyThen(schedule, activity, item, now, then);
+  const { units, cost } = isWhole ? nothing : likelyThen(amount, then, now);
   const most = within({ units: told.units ?? units, cost: told.cost ?? cost }, later);
   return isOpen ? most : { units: told.units ?? most.units, cost: told.cost ?? most.cost };
 }
@@ -137,7 +135,7 @@ function within({ units, cost }: UnitsAndCost, most: UnitsAndCost): UnitsAndCost
 type Told = { [Amount in keyof UnitsAndCost]?: number | undefined };
 
 /** What a period tells of an amount itself; nothing if an earlier build has stored it. */
-function toldIn(schedule: Schedule, activity: Activity, item: Item, then: PeriodActuals): Told {
+function toldIn({ schedule, activity, item }: Amount, then: PeriodActuals): Told {
   if (typeof item === 'string') return (item === 'earned' ? then.earned : undefined) ?? {};
   const own = ownPart(activity, item, then);
   const { actualUnits, actualCost, asStored } = then;
@@ -167,11 +165,9 @@ function corrected(part: number, sum: number, entered: number): number | undefin
 
 /** Where only the sums of an activity are known, each amount has its part of what is done now. */
 function likelyThen(
-  schedule: Schedule,
-  activity: Activity,
-  item: Item,
-  { units, cost }: UnitsAndCost,
+  { schedule, activity, item }: Amount,
   { pct, actualCost, actualUnits }: PeriodActuals,
+  { units, cost }: UnitsAndCost,
 ): UnitsAndCost {
   if (typeof item === 'string') {
     const share = shareOf(pct, activity.percentComplete) ?? 0;

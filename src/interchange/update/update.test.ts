@@ -196,7 +196,7 @@ test('a closed month keeps what was done by whom, whatever ids another database 
       assignments: [
         { ...exampleAssignment('B', 'mason'), id: '1', activityId: 'new-B' },
         { ...exampleAssignment('A', 'mason'), id: '2', activityId: 'new-A' },
-      { ...exampleAssignment('C', 'mason'), id: '6', activityId: 'new-C' },
+        { ...exampleAssignment('C', 'mason'), id: '6', activityId: 'new-C' },
       ],
       registers: {
         expenses: [bill('4', 'new-A', 'Crane'), bill('5', 'new-C', 'Permit')],

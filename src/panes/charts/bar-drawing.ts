@@ -38,7 +38,7 @@ interface BarPart extends ColoredSeries {
 export function largestParts({ values }: ChartBar, list: readonly ColoredSeries[]): BarPart[] {
   const parts = list
     .map((series) => ({ ...series, value: values.get(series.id) ?? 0 }))
-    .filter(({ value }) => value !== 0);
+    .filter(({ value }) => Math.abs(value) > 1e-6);
   if (parts.length <= mostParts) return parts;
   const largest = parts.toSorted((a, b) => Math.abs(b.value) - Math.abs(a.value));
   const others = largest.splice(mostParts - 1);

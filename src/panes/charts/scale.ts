@@ -77,7 +77,8 @@ export function niceAxisMax(value: number): number {
 /** The value axis of bars, some of which may hang below zero. */
 export function barAxis(lowest: number, highest: number): Pick<ChartScale, 'min' | 'max' | 'lines'> {
   const most = niceAxisMax(highest - lowest);
-  if (lowest >= 0) return { max: most };
+  // Less than that is a rounding error.
+  if (lowest > -most / 1e6) return { max: most };
   const [, step] = gridValues(most);
   const [first, last] = [Math.floor(lowest / step), Math.ceil(highest / step)];
   const lines = Array.from({ length: last - first + 1 }, (_, place) => (first + place) * step);

@@ -51,6 +51,7 @@ interface Reached {
   budget: number;
 }
 
+/** By what is planned and earned now: what closed periods have reported would make the curve begin with what is gone. */
 function reachedOf({ periods: _reported, ...schedule }: Schedule, measure: EvBasis): Reached | null {
   const { dataDate } = schedule;
   if (dataDate === null) return null;
