@@ -224,6 +224,21 @@ function byMonth(schedule: Schedule, measure: 'units' | 'cost'): number[] {
   return totals.slice(0, 3).map(Math.round);
 }
 
+test('what is credited or deleted on the first day after a closing comes off on that day', () => {
+  const paid = (cost: string) => ({
+    expenses: [{ id: 'bill', activityId: 'id-Survey', values: { 'Actual Cost': cost } }],
+  });
+  for (const registers of [paid('0'), {}]) {
+    open({});
+    edit(() => ({ registers: paid('1000') }));
+    closeMonth('2026-07-01 17:00');
+    updateProgress(at('2026-07-02 17:00'), undefined, () => {});
+    edit(() => ({ registers }));
+    const spent = ['2026-07-01 17:00', '2026-07-02 17:00'].map((date) => spentBy(state().schedule!, date));
+    expect(spent).toEqual([9200 + 1000, 9600]);
+  }
+});
+
 test('an inactive activity comes off in the month in which it became so, and comes back later', () => {
   open({});
   closeMonth('2026-07-01');

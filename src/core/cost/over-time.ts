@@ -205,7 +205,8 @@ function usesDone(schedule: Schedule, spending: Spending, done: UnitsAndCost, to
     const endsAsNow = ended === undefined || ended === Math.min(activity.actualFinish ?? mark.date, mark.date);
     const isAsNow = begun === undefined || (begun === activity.actualStart && endsAsNow);
     const work = isAsNow ? span : { from: begun, to: ended ?? span?.to ?? today };
-    const when = (work && within(work, since.date, mark.date, today)) ?? lastDayBefore(Math.min(mark.date, today));
+    const until = Math.min(mark.date, today);
+    const when = (work && within(work, since.date, mark.date, today)) ?? lastDayBefore(until, since.date);
     const amounts = { units: mark.units - since.units, cost: mark.cost - since.cost };
     since = { ...mark, begun };
     return usesOf(spending, amounts, when, isAsNow ? count : plainCount(clock));
@@ -242,10 +243,10 @@ function within({ from, to }: WorkSpan, since: Time, until: Time, today: Time): 
   return first < last || isAtOnce ? { from: first, to: last } : null;
 }
 
-/** What was spent before any start, or after the end, has no dates of its own. */
-function lastDayBefore(date: Time): WorkSpan {
+/** What was spent before any start, or after the end, has no dates of its own: it was not before what is known of another date. */
+export function lastDayBefore(date: Time, since = Number.NEGATIVE_INFINITY): WorkSpan {
   const to = utcDayStart(date);
-  return { from: to - dayMs, to };
+  return to - dayMs < since ? { from: date - 1, to: date } : { from: to - dayMs, to };
 }
 
 /**

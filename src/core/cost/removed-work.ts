@@ -2,7 +2,7 @@ import { entryOf } from '../../basics/grouping';
 import { roundTo } from '../../basics/numbers';
 import { remembered } from '../../basics/remembered';
 import { type Time, wallClockNow } from '../../basics/time';
-import { previousEnd, type WorkClock, workClock } from '../calendar/work-clock';
+import { workClock } from '../calendar/work-clock';
 import type { Activity } from '../schedule/activity';
 import { countedActivities } from '../schedule/counted';
 import { assigneeType, byId, memberCalendar, sharedId } from '../schedule/lookups';
@@ -10,11 +10,12 @@ import { memberId } from '../schedule/member-ids';
 import { memberActivities, memberProject, ownProject } from '../schedule/own-project';
 import { wholeProject } from '../schedule/part-of-project';
 import type { PeriodActuals, Schedule, StoredPeriod } from '../schedule/schedule';
-import { plainCount } from '../schedule/work-spans';
+import { plainCount, type WorkCount } from '../schedule/work-spans';
 import { activityCosts, noExpenses } from './activity-costs';
 import { linear } from './curves';
+import { lastDayBefore } from './over-time';
 import { storedId } from './stored-actuals';
-import { alongWork, atOnce, type Use } from './uses';
+import { alongWork, type Use } from './uses';
 
 /*
  * Work that is gone by now: an assignment, an expense or a whole activity was deleted, or is inactive. It was done all the same,
@@ -36,7 +37,8 @@ export function removedOverTime(schedule: Schedule, what: Removed, now: Time = w
       const { actualStart: from, actualFinish: to } = actuals[id];
       return { date, amount: amountGone(project, id, actuals[id], what), from, to };
     });
-    return usesBetween(workClock(memberCalendar(schedule, project.member)), [...reported, { date: today, amount: 0 }]);
+    const count = plainCount(workClock(memberCalendar(schedule, project.member)));
+    return usesBetween(count, [...reported, { date: today, amount: 0 }]);
   });
 }
 
@@ -49,18 +51,17 @@ interface Reported {
 }
 
 /** What was done from one date to the next. What comes off does so at the end. */
-function usesBetween(clock: WorkClock, reported: readonly Reported[]): Use[] {
+function usesBetween(count: WorkCount, reported: readonly Reported[]): Use[] {
   let last: Reported = { date: Number.NEGATIVE_INFINITY, amount: 0 };
   return reported.flatMap((next) => {
     const { date, amount, from = last.date, to = date } = next;
     const span = { from: Math.max(last.date, from), to: Math.min(date, to) };
-    // A data date in the morning ends the day before.
-    const end = Math.max(last.date, previousEnd(clock, date) - 1);
+    const end = lastDayBefore(date, last.date);
     const step = amount - last.amount;
     last = next;
     if (step === 0) return [];
     const isDated = step > 0 && Number.isFinite(span.from) && span.from < span.to;
-    return isDated ? alongWork(step, span, plainCount(clock), linear) : atOnce(step, end);
+    return alongWork(step, isDated ? span : end, count, linear);
   });
 }
 
