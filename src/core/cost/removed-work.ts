@@ -14,7 +14,7 @@ import { plainCount, type WorkCount } from '../schedule/work-spans';
 import { activityCosts, noExpenses } from './activity-costs';
 import { linear } from './curves';
 import { lastDayBefore } from './over-time';
-import { storedId } from './stored-actuals';
+import { latestFirst, storedId } from './stored-actuals';
 import { alongWork, type Use } from './uses';
 
 /*
@@ -31,8 +31,8 @@ export function removedOverTime(schedule: Schedule, what: Removed, now: Time = w
   return activitiesWithLess(schedule).flatMap(({ id, ...project }) => {
     const { periods = [], dataDate } = memberProject(schedule, project.member);
     const today = dataDate ?? now;
-    const closed = earliestFirst(periods).filter(({ date }) => date < today);
-    const reported = closed.map(({ date, actuals }): Reported => {
+    const closed = latestFirst(periods).filter(({ date }) => date < today);
+    const reported = closed.toReversed().map(({ date, actuals }): Reported => {
       if (!Object.hasOwn(actuals, id)) return { date, amount: 0 };
       const { actualStart: from, actualFinish: to } = actuals[id];
       return { date, amount: amountGone(project, id, actuals[id], what), from, to };
@@ -70,8 +70,6 @@ interface OwnProject {
   schedule: Schedule;
   member: string | null;
 }
-
-const earliestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => a.date - b.date));
 
 /** The activities that are gone, or have lost some of what was told of them, by the ids under which that is stored. */
 const activitiesWithLess = remembered((schedule: Schedule): readonly (OwnProject & { id: string })[] => {

@@ -50,8 +50,7 @@ export function sCurveSeries(
   if (!dates && reported.length === 0) return [];
   const known = [...closed.filter((date) => date < dataDate), dataDate];
   // Others may have had a budget, and spent or earned some of it, in a closed period.
-  const dated = { ...schedule, activities: datedActivities(schedule.activities) };
-  const worked = wholeProject(schedule) === schedule ? dated : asPartOf(schedule, dated);
+  const worked = withoutSummaries(schedule);
   const others = reported.length > 0 ? withoutBudget(worked, rows) : [];
   const apart = activitiesWithOwnTimes(schedule);
   const itemsApart = itemsOn(schedule, apart, [...rows.map(({ a }) => a), ...others], basis);
@@ -89,6 +88,14 @@ export function sCurveSeries(
     });
   });
   return dates || points.some(({ ev, ac }) => ev || ac) ? points : [];
+}
+
+/** A project without its WBS summaries, whose own work counts for no earned value. */
+function withoutSummaries(schedule: Schedule): Schedule {
+  const activities = datedActivities(schedule.activities);
+  if (activities === schedule.activities) return schedule;
+  const dated = { ...schedule, activities };
+  return wholeProject(schedule) === schedule ? dated : asPartOf(schedule, dated);
 }
 
 function withoutBudget({ activities }: Schedule, rows: readonly ActivityBudget[]): readonly Activity[] {

@@ -59,7 +59,9 @@ export function wasReported(schedule: Schedule, activity: Activity, item: Item):
 /** Projects that are open as one have stored their records under their own ids. */
 export const storedId = ({ id, projectId }: Activity) => localId(projectId ?? '', id);
 
-const latestFirst = remembered((periods: readonly StoredPeriod[]) => periods.toSorted((a, b) => b.date - a.date));
+export const latestFirst = remembered((periods: readonly StoredPeriod[]) =>
+  periods.toSorted((a, b) => b.date - a.date),
+);
 const none: readonly DoneBy[] = [];
 
 /**

@@ -1,6 +1,7 @@
-import { entryOf, rekeyed } from '../../basics/grouping';
+import { entryOf } from '../../basics/grouping';
 import { eachInSteps, type Steps } from '../../basics/steps';
 import { latest, type Time, utcDayStart } from '../../basics/time';
+import { withPartIds } from '../merged-projects/period-ids';
 import { memberId } from '../schedule/member-ids';
 import type { FinancialPeriod, ProjectMember, Schedule, StoredPeriod } from '../schedule/schedule';
 
@@ -15,12 +16,8 @@ export function* joinedPeriodsInSteps(projects: readonly ProjectMember[]): Steps
     const actuals: StoredPeriod['actuals'] = {};
     for (const [key, period] of closed) {
       const inWhole = (id: string) => memberId(key, id);
-      yield* eachInSteps(Object.entries(period.actuals), ([id, { assignments, expenses, ...sums }]) => {
-        actuals[inWhole(id)] = {
-          ...sums,
-          ...(assignments && { assignments: rekeyed(assignments, inWhole) }),
-          ...(expenses && { expenses: rekeyed(expenses, inWhole) }),
-        };
+      yield* eachInSteps(Object.entries(period.actuals), ([id, then]) => {
+        actuals[inWhole(id)] = withPartIds(then, inWhole, inWhole);
       });
     }
     const [[key, { id, name }]] = closed;

@@ -10,6 +10,7 @@ import { sameWork } from '../schedule/same-work';
 import type { Agreement, RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
 import { identifiedLists } from '../schedule/shared-lists';
 import { fileTablesOf } from '../schedule/xer-source';
+import { withPartIds } from './period-ids';
 import { type Renames, recordNames, repointed } from './repointed';
 import { type Identified, withReferences } from './shared-records';
 
@@ -88,7 +89,7 @@ function* withIdsOfInSteps(updated: Schedule, states: readonly Schedule[]): Step
 }
 
 /** Gives the ids that records get. What the other list lacks keeps its own, unless that is another's there. */
-function renameTo(records: readonly Identified[] = [], same: ReadonlyMap<string, string>): Rename {
+export function renameTo(records: readonly Identified[] = [], same: ReadonlyMap<string, string | undefined>): Rename {
   const used = new Set(records.map(({ id }) => id));
   const ids = new Map(same);
   return (id) => (id ? entryOf(ids, id, () => freeId(id, used)) : undefined);
@@ -184,14 +185,7 @@ function partRenamer(before: Schedule, after: Schedule): (state: Schedule) => Sc
         periods: periods.map((period) => ({
           ...period,
           actuals: Object.fromEntries(
-            Object.entries(period.actuals).map(([id, then]) => [
-              id,
-              {
-                ...then,
-                ...(then.assignments && { assignments: rekeyed(then.assignments, work) }),
-                ...(then.expenses && { expenses: rekeyed(then.expenses, expenses) }),
-              },
-            ]),
+            Object.entries(period.actuals).map(([id, then]) => [id, withPartIds(then, work, expenses)]),
           ),
         })),
       }),

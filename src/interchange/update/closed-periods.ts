@@ -1,10 +1,11 @@
-import { entryOf, rekeyed } from '../../basics/grouping';
-import { freeId } from '../../basics/ids';
+import { rekeyed } from '../../basics/grouping';
 import { paired } from '../../basics/pairs';
 import { expenseAmounts } from '../../core/cost/expenses';
+import { withPartIds } from '../../core/merged-projects/period-ids';
 import type { Renames } from '../../core/merged-projects/repointed';
+import { renameTo } from '../../core/merged-projects/shared-ids';
 import type { Assignment } from '../../core/schedule/resources';
-import type { PeriodActuals, RegisterRow, Schedule } from '../../core/schedule/schedule';
+import type { RegisterRow, Schedule } from '../../core/schedule/schedule';
 
 /**
  * An updated project with the closed periods of the open one. Each still says what had been done by whom, and what had been
@@ -26,25 +27,16 @@ export function withClosedPeriods(updated: Schedule, open: Schedule, to: Renames
     nameOf: ({ values }) => values['Expense Item'],
     budgetOf: (expense) => [expenseAmounts(expense).budget],
   });
-  const ofActivity = idsThere(to.activities, activities);
-  const ofWork = idsThere((id) => workIds.get(id), assignments);
-  const ofBill = idsThere((id) => billIds.get(id), expenses);
-  const moved = (then: PeriodActuals): PeriodActuals => ({
-    ...then,
-    ...(then.assignments && { assignments: rekeyed(then.assignments, ofWork) }),
-    ...(then.expenses && { expenses: rekeyed(then.expenses, ofBill) }),
-  });
+  const ofActivity = renameTo(activities, new Map(open.activities.map(({ id }) => [id, to.activities(id)])));
+  const [ofWork, ofBill] = [renameTo(assignments, workIds), renameTo(expenses, billIds)];
   const periods = open.periods.map((period) => {
     const actuals = Object.entries(rekeyed(period.actuals, ofActivity));
-    return { ...period, actuals: Object.fromEntries(actuals.map(([id, one]) => [id, moved(one)])) };
+    return {
+      ...period,
+      actuals: Object.fromEntries(actuals.map(([id, one]) => [id, withPartIds(one, ofWork, ofBill)])),
+    };
   });
   return { ...updated, periods };
-}
-
-function idsThere(sameId: (id: string) => string | undefined, updated: readonly { id: string }[]) {
-  const used = new Set(updated.map(({ id }) => id));
-  const gone = new Map<string, string>();
-  return (id: string) => sameId(id) ?? entryOf(gone, id, () => freeId(id, used));
 }
 
 interface Known<Item> {

@@ -1,6 +1,7 @@
+import { remembered } from '../../../basics/remembered';
 import { activityBudgets, type EvBasis, type EvMetrics, projectEvMetrics } from '../../cost/earned-value';
 import { openProjects } from '../../schedule/own-project';
-import type { Schedule } from '../../schedule/schedule';
+import type { Schedule, StoredPeriod } from '../../schedule/schedule';
 import { latestBaselineFinish, latestFinish } from '../../schedule/span';
 import { daysLate } from '../lists/list-days';
 import { activityWeights, weightedShare } from '../progress/weights';
@@ -18,10 +19,14 @@ export function hasMeasure(schedule: Schedule, measure: EvBasis): boolean {
 
 /** Whether closed periods tell of money that was spent, or of hours of labour, also where no work with a budget is left. */
 export function wasSpent(schedule: Schedule, measure: EvBasis): boolean {
-  const sum = measure === 'cost' ? 'actualCost' : 'actualUnits';
-  const periods = openProjects(schedule).flatMap((project) => project.periods ?? []);
-  return periods.some(({ actuals }) => Object.values(actuals).some((then) => then[sum] !== 0));
+  return openProjects(schedule).some(({ periods }) => periods && spentIn(periods)[measure]);
 }
+
+const spentIn = remembered((periods: readonly StoredPeriod[]): Record<EvBasis, boolean> => {
+  const isTold = (sum: 'actualCost' | 'actualUnits') =>
+    periods.some(({ actuals }) => Object.values(actuals).some((then) => then[sum] !== 0));
+  return { cost: isTold('actualCost'), hours: isTold('actualUnits') };
+});
 
 /**
  * In what the earned value of a project is told: as asked if there is a budget in it, else in money, else in hours. Without any
