@@ -5,7 +5,7 @@ import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
 import { type SameWork, sameWork, type Work } from './same-work';
 import type { Schedule, WbsNode } from './schedule';
-import { codeInFiles, rowsOf, xerSourceOf } from './xer-source';
+import { type CodeOf, codeInFiles, rowsOf, xerSourceOf } from './xer-source';
 import { textInFile } from './xer-text';
 
 /*
@@ -165,18 +165,47 @@ const anyonesCode = /^(NEW(PROJ.*)?|MSP|Project\d*)?$/i;
 
 /** Whether at least half of the activities that have the same Activity ID have the same name. Row numbers are none. */
 function haveSameNames(project: Schedule, file: Schedule): boolean {
-  const named = new Map(file.activities.map(({ code, name }) => [code, name]));
-  const codeOf = codeInFiles(project);
+  const codeInFile = codeInFiles(project);
+  const codeOf: CodeOf = (activity) => {
+    const code = codeInFile(activity);
+    return code === undefined || isRowNumber(code) ? undefined : code;
+  };
+  return sameByNumber(project, file, codeOf).length > 0;
+}
+
+/**
+ * Whether a file is the answer to an export of a project: it has work that was numbered here under that name and number.
+ * Microsoft Project knows work by its unique id, which all but its own tasks get with an export, and P6 by its Activity ID.
+ */
+export const answersExport = rememberedTogether(
+  (project: Schedule, file: Schedule): boolean => workOfExport(project, file).length > 0,
+);
+
+const workOfExport = rememberedTogether((project: Schedule, file: Schedule): readonly Activity[] =>
+  isFromMsProject(file)
+    ? sameByNumber(project, file, uidOf).filter((activity) => uidOf(activity) !== activity.id)
+    : sameByNumber(project, file, codeInFiles(project)).filter(({ id }) => isAddedHere(project, id)),
+);
+
+const uidOf: CodeOf = ({ mspUid }) => mspUid?.toString();
+
+/** The activities that have the same number and name in a file, if at least half of those with the same number do. */
+function sameByNumber(project: Schedule, file: Schedule, numberOf: CodeOf): Activity[] {
+  const numberInFile = numberOf === uidOf ? uidOf : codeInFiles(file);
+  const named = new Map(file.activities.map((activity) => [numberInFile(activity), activity.name]));
+  named.delete(undefined);
   const inP6 = namesInP6(project);
-  const common = project.activities.filter((activity) => {
-    const code = codeOf(activity);
-    return code !== undefined && !isRowNumber(code) && named.has(code);
-  });
+  const common = project.activities.filter((activity) => named.has(numberOf(activity)));
   const same = common.filter((activity) => {
-    const name = named.get(codeOf(activity)!);
-    return name === activity.name || name === inP6.get(activity.id);
+    const name = named.get(numberOf(activity));
+    return name === activity.name || name === inP6.get(activity.id) || name === textInFile(activity.name);
   });
-  return same.length > 0 && same.length * 2 >= common.length;
+  return same.length * 2 >= common.length ? same : [];
+}
+
+/** Whether a record was added here. Files number theirs, or at least their rows. */
+function isAddedHere(schedule: Schedule, id: string): boolean {
+  return !/^w?(row)?\d/.test(id) && !namesInP6(schedule).has(id);
 }
 
 const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefined, string | undefined> => {
