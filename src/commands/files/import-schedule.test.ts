@@ -83,7 +83,7 @@ test('an import and an update tell what P6 has of this project that is not shown
 
 test('an update that takes links from the model asks for them too, and a no keeps the project', async () => {
   const link = (activityId: string) => ({ elementId: 'wall', activityId, profileId: 'install' });
-  const open = exampleProject({ A: {}, B: {} });
+  const open = exampleProject({ A: {}, B: { id: '2' } });
   replaceProject(open, { links: [...open.activities.map(({ id }) => link(id)), link('deleted')] });
   const before = projectStore.getState();
   const asked = vi.mocked(askToConfirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(false);

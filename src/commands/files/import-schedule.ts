@@ -1,6 +1,7 @@
 import { FileInput } from 'lucide-react';
 import { formatDay } from '../../basics/dates';
 import { messageOf } from '../../basics/errors';
+import { rememberedLast } from '../../basics/remembered';
 import { counted, lossOf, withCapital } from '../../basics/texts';
 import { formatDayShift } from '../../basics/time';
 import { isMultiProject } from '../../core/merged-projects/members';
@@ -13,7 +14,7 @@ import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import type { ProjectParts } from '../../interchange/project-file';
-import { withCarriedOver } from '../../interchange/update/carry-over';
+import { type ProjectUpdate, updateOf } from '../../interchange/update/carry-over';
 import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
@@ -93,18 +94,20 @@ async function readFrom(
 export async function applyImportedSchedule(imported: Schedule, custom: CustomValues = new Map()): Promise<boolean> {
   const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
-  if (!(await (isUpdate ? mayDropLinks(askedIn, imported) : mayDropExport(imported)))) {
+  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, imported)) : [];
+  // Asking what is lost works it out, and mostly nothing has changed by the time that it is made so.
+  const updateTo = rememberedLast((open: Schedule) => updateOf(open, imported, older));
+  if (!(await (isUpdate ? mayDropLinks(askedIn, updateTo) : mayDropExport(imported)))) {
     setStatus('Import cancelled.');
     return false;
   }
-  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, imported)) : [];
   const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
-  else updateProject(open, imported, older, marks, custom);
+  else updateProject(open, imported, updateTo(open), marks, custom);
   return true;
 }
 
@@ -141,11 +144,11 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
 }
 
 /** Asks before an update takes links from the model, as no undo brings them back. */
-async function mayDropLinks(askedIn: number, imported: Schedule): Promise<boolean> {
+async function mayDropLinks(askedIn: number, updateTo: (open: Schedule) => ProjectUpdate): Promise<boolean> {
   const { schedule: open, opened, links, paths } = projectStore.getState();
   // Another project that has arrived meanwhile is not the one to be updated.
-  if (!open || opened !== askedIn) return true;
-  const loss = lossOfLinks(open, { links, paths }, counterparts(open, imported));
+  if (!open || opened !== askedIn || links.length + paths.length === 0) return true;
+  const loss = lossOfLinks(open, { links, paths }, updateTo(open).successors);
   return loss === '' || askToConfirm(`The file ${loss}\n\nUpdate all the same? Cancel keeps the project as it is.`);
 }
 
@@ -167,13 +170,12 @@ export function lossOfLinks(
 function updateProject(
   open: Schedule,
   imported: Schedule,
-  older: Schedule[],
+  { schedule, successors }: ProjectUpdate,
   marks: UpdateMarks,
   custom: CustomValues,
 ): void {
   const project = projectStore.getState();
-  const updated = { ...withCarriedOver(open, imported, older), ...marks };
-  const successors = counterparts(open, imported);
+  const updated = { ...schedule, ...marks };
   const summary = summarizeScheduleUpdate(open, updated, successors);
   const { links, dropped } = movedLinks(successors, project.links);
   projectStore.setState({

@@ -36,6 +36,11 @@ export function exampleProject(
   };
 }
 
+/** The project as it comes from a file, where all activities are numbered. */
+export function numberedAsInFile(schedule: Schedule): Schedule {
+  return JSON.parse(JSON.stringify(schedule).replaceAll('"id-', '"1-'));
+}
+
 /** A calendar by the hours of its weekdays from Monday on, as in "8-12, 13-17"; those that are left out are free. */
 export function exampleCalendar(days: readonly string[], id = 'std'): WorkCalendar {
   const week = [6, 0, 1, 2, 3, 4, 5].map((place) => parseWorkingHours(days[place] ?? '')!);

@@ -1,48 +1,110 @@
 import { freeId } from '../../basics/ids';
+import { pathTo } from '../../basics/tree';
 import type { Renames } from '../../core/merged-projects/repointed';
-import type { Rename } from '../../core/schedule/counterparts';
-import { byId } from '../../core/schedule/lookups';
+import { answersExport, type Rename } from '../../core/schedule/counterparts';
+import { byId, isFromMsProject, wbsTree } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 
 interface Issues {
   open: Schedule;
   /** As P6 can know it, the newest first. */
-  older: Schedule[];
+  older: readonly Schedule[];
+  /** Those of them that the newer issue may come from. */
+  answered: readonly Schedule[];
   imported: Schedule;
 }
 
-/** The ids of the assignments by which somebody was put to work here since the last issue, on what the newer one has. */
-export function workAddedHere(issues: Issues, to: Pick<Renames, 'activities' | 'resources'>): ReadonlySet<string> {
-  const { open, older, imported } = issues;
-  const lastIssue = older.at(-1);
-  const before = byId(lastIssue?.assignments ?? []);
-  const keyOf = (activityId = '', resourceId = '') => `${activityId}\t${resourceId}`;
-  const inFile = new Set(lastIssue ? [] : imported.assignments.map((one) => keyOf(one.activityId, one.resourceId)));
-  const isAdded = (one: Assignment) => {
-    if (lastIssue) return before.get(one.id)?.resourceId !== one.resourceId;
-    // No file of Microsoft Project has roles that wait for somebody.
-    if (!one.resourceId) return true;
-    const resourceId = to.resources(one.resourceId);
-    if (isOfFile(one) || inFile.has(keyOf(to.activities(one.activityId), resourceId))) return false;
-    // If the file knows whom only this project had, it has come from an export, and has taken him off this work.
-    return resourceId === undefined || isOfFile({ id: one.resourceId });
-  };
-  const added = open.assignments.filter((one) => to.activities(one.activityId) !== undefined && isAdded(one));
-  return new Set(added.map(({ id }) => id));
+interface Added {
+  /** Finds the records of the project, also those that the newer issue lacks and that stay. */
+  to: Renames;
+  /** The ids of the assignments by which somebody was put to work here, on what the newer issue has or on what stays. */
+  assignments: ReadonlySet<string>;
 }
 
-/** Finds resources in the newer issue, also those that only the project has: they were added or put to work here. */
-export function withResourcesOfHere(found: Rename, added: ReadonlySet<string>, issues: Issues): Rename {
-  const { open, older, imported } = issues;
-  const lastIssue = older.at(-1);
-  const atWork = new Set(open.assignments.filter(({ id }) => added.has(id)).map(({ resourceId }) => resourceId));
-  const isAdded = (one: { id: string }) => (lastIssue ? !byId(lastIssue.resources).has(one.id) : !isOfFile(one));
-  const staying = open.resources.filter((one) => found(one.id) === undefined && (atWork.has(one.id) || isAdded(one)));
-  const used = new Set(imported.resources.map(({ id }) => id));
+/** Tells what was added to a project here, and stays though the newer issue lacks it. All else was deleted there, and goes. */
+export function addedHere(issues: Issues, inBoth: Renames): Added {
+  const { open, imported } = issues;
+  const isAdded = additionsTo(issues);
+  const staying = <Item extends Identified>(
+    list: StayingList,
+    records: readonly Item[],
+    needed?: ReadonlySet<unknown>,
+  ) => records.filter(({ id }) => inBoth[list](id) === undefined && (needed?.has(id) || isAdded(list, id)));
+  const activities = staying('activities', open.activities);
+  const wbs = staying('wbs', open.wbs);
+  const withActivities = { ...inBoth, activities: withFreeIds(inBoth.activities, activities, imported.activities) };
+  const assignments = open.assignments.filter(isWorkAdded(issues, withActivities, activities));
+  const resources = staying('resources', open.resources, new Set(assignments.map(({ resourceId }) => resourceId)));
+  const inUse = new Set([...activities, ...resources].map(({ calendarId }) => calendarId));
+  const calendars = staying('calendars', open.calendars, inUse);
+  return {
+    to: {
+      ...withActivities,
+      wbs: withFreeIds(inBoth.wbs, wbs, imported.wbs),
+      resources: withFreeIds(inBoth.resources, resources, imported.resources),
+      calendars: withFreeIds(inBoth.calendars, calendars, imported.calendars),
+    },
+    assignments: new Set(assignments.map(({ id }) => id)),
+  };
+}
+
+interface Identified {
+  id: string;
+}
+
+type StayingList = 'activities' | 'wbs' | 'resources' | 'calendars';
+
+/** Tells whether a record that the newer issue lacks was added here. */
+function additionsTo({ open, older, answered, imported }: Issues): (list: StayingList, id: string) => boolean {
+  if (older.length > 0) {
+    return (list, id) => {
+      // A file lists no more resources and calendars than it uses, so what was exported may be missing there and in use in P6.
+      const known = list === 'resources' || list === 'calendars' ? older.slice(-1) : answered;
+      return known.some((issue) => !byId<Identified>(issue[list]).has(id));
+    };
+  }
+  const sent = isFromMsProject(imported) && answersExport(open, imported) ? sentToMsProject(open) : new Set();
+  return (_list, id) => !isOfFile(id) && !sent.has(id);
+}
+
+/** What an export has taken along: it leaves a unique id on each task. */
+function sentToMsProject({ activities, wbs }: Schedule): ReadonlySet<unknown> {
+  const sent = activities.filter(({ mspUid }) => mspUid !== undefined);
+  const elements = new Set(sent.map(({ wbsId }) => wbsId));
+  const over = [...elements].flatMap((id) => pathTo(wbsTree(wbs), id));
+  return new Set([...sent, ...over].map(({ id }) => id));
+}
+
+/** Whether a record came from a file: there they are numbered, and here they are not. */
+const isOfFile = (id: string) => /^w?\d/.test(id);
+
+function withFreeIds(found: Rename, staying: readonly Identified[], inFile: readonly Identified[]): Rename {
+  if (staying.length === 0) return found;
+  const used = new Set(inFile.map(({ id }) => id));
   const ids = new Map(staying.map(({ id }) => [id, freeId(id, used)]));
   return (id) => found(id) ?? ids.get(id ?? '');
 }
 
-/** Whether a record came from a file: there they are numbered, and here they are not. */
-const isOfFile = ({ id }: { id: string }) => /^\d/.test(id);
+/** Tells whether somebody was put to work here since the last issue, on what the newer one has or on what stays. */
+function isWorkAdded(
+  { older, imported }: Issues,
+  to: Pick<Renames, 'activities' | 'resources'>,
+  staying: readonly Identified[],
+): (one: Assignment) => boolean {
+  const lastIssue = older.at(-1);
+  const before = byId(lastIssue?.assignments ?? []);
+  const ownWork = byId(staying);
+  const keyOf = (activityId = '', resourceId = '') => `${activityId}\t${resourceId}`;
+  const inFile = new Set(lastIssue ? [] : imported.assignments.map((one) => keyOf(one.activityId, one.resourceId)));
+  return (one) => {
+    if (to.activities(one.activityId) === undefined) return false;
+    if (lastIssue) return before.get(one.id)?.resourceId !== one.resourceId;
+    // No file of Microsoft Project has roles that wait for somebody.
+    if (!one.resourceId || ownWork.has(one.activityId)) return true;
+    const resourceId = to.resources(one.resourceId);
+    if (isOfFile(one.id) || inFile.has(keyOf(to.activities(one.activityId), resourceId))) return false;
+    // If the file knows whom only this project had, it has come from an export, and has taken him off this work.
+    return resourceId === undefined || isOfFile(one.resourceId);
+  };
+}

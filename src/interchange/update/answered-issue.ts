@@ -2,7 +2,7 @@ import { sum } from '../../basics/numbers';
 import { paired } from '../../basics/pairs';
 import { fieldsWith } from '../../basics/traits';
 import { withSettings } from '../../basics/unchanged';
-import type { Renames } from '../../core/merged-projects/repointed';
+import { type Renames, repointed } from '../../core/merged-projects/repointed';
 import { activityFields } from '../../core/schedule/activity-fields';
 import type { Rename } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
@@ -14,20 +14,15 @@ import { contentOf, nameOf } from './settle';
  * what is hardly further away. Prices and costs tell first, as a contractor may well type the same names and durations himself.
  * None is left out with `all`, where the file may answer an export that is no longer kept.
  */
-export function answeredIssues(
-  issues: readonly Partial<Schedule>[],
-  file: Schedule,
-  to: Renames,
-  all = false,
-): Partial<Schedule>[] {
+export function answeredIssues(issues: readonly Schedule[], file: Schedule, to: Renames, all = false): Schedule[] {
   if (issues.length < 2) return [...issues];
   const money = moneyOf(file, asItIs);
   const ranked = issues
-    .map((issue) => ({
-      issue,
-      inMoney: differingKeys(moneyOf(issue, to), money),
-      inOthers: inActivities(issue, file, to) + inLists(issue, file),
-    }))
+    .map((issue) => {
+      const before = asComparedWith(file, issue, to);
+      const inMoney = differingKeys(moneyOf(before, to), money);
+      return { issue, inMoney, inOthers: inActivities(before, file, to) + inLists(before, file) };
+    })
     .sort((a, b) => a.inMoney - b.inMoney || a.inOthers - b.inOthers);
   const [nearest] = ranked;
   const isAsNear = (one: typeof nearest) => one.inMoney === nearest.inMoney && one.inOthers < nearest.inOthers + 0.5;
@@ -96,14 +91,15 @@ function moneyOf({ resources = [], assignments = [] }: Partial<Schedule>, to: Sa
   return sums;
 }
 
-/** An older issue as it is compared with a file: one that has no price at all says nothing of money, and deletes none. */
-export function withMoneyAsIn<Issue extends Partial<Schedule>>(issue: Issue, file: Schedule): Issue {
-  if (moneyOf(file, asItIs).size > 0) return issue;
+/** An older issue as it is compared with a file: by its ids, and without money where the file has no price at all. */
+export function asComparedWith(file: Schedule, issue: Partial<Schedule>, to: Renames): Partial<Schedule> {
+  const renamed = repointed(issue, to);
+  if (moneyOf(file, asItIs).size > 0) return renamed;
   const noCosts = { budgetCost: 0, actualCost: 0, remainingCost: 0 };
-  return withSettings<Partial<Schedule>>(issue, {
-    resources: issue.resources?.map((one) =>
+  return withSettings(renamed, {
+    resources: renamed.resources?.map((one) =>
       withSettings(one, { pricePerUnit: 0, prices: undefined, rates: undefined }),
     ),
-    assignments: issue.assignments?.map((one) => ({ ...one, ...noCosts })),
-  }) as Issue;
+    assignments: renamed.assignments?.map((one) => ({ ...one, ...noCosts })),
+  });
 }

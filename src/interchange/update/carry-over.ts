@@ -6,12 +6,13 @@ import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withWorkMarks } from '../../core/edits/work-marks';
 import { repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
+import type { Counterparts } from '../../core/schedule/counterparts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
-import { answeredIssues, withMoneyAsIn } from './answered-issue';
+import { asComparedWith } from './answered-issue';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
@@ -20,6 +21,7 @@ import { withBaselinesKept } from './kept-baselines';
 import { issuesInP6InSteps } from './known-in-p6';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
+import { withWorkOfHereJoined } from './work-of-here';
 
 /** What always is that of the newer issue. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
@@ -38,24 +40,35 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'sourceFormat',
 ]);
 
+export interface ProjectUpdate {
+  schedule: Schedule;
+  /** The activities of the open project in the updated one. */
+  successors: Counterparts;
+}
+
 /**
- * A newer issue of a schedule with all that the open project has and the file lacks: baselines, registers, stored
- * periods, options and so on. What these say of an activity goes to the same activity in the file.
+ * A newer issue of a schedule with all that the open project has and the file lacks: what was added here, baselines, registers,
+ * stored periods, options and so on. What these say of an activity goes to the same activity in the file.
  */
-export function withCarriedOver(
+export function withCarriedOver(project: Schedule, newFile: Schedule, knownInP6?: Schedule[]): Schedule {
+  return updateOf(project, newFile, knownInP6).schedule;
+}
+
+/** The same, and what became of each activity. */
+export function updateOf(
   project: Schedule,
   newFile: Schedule,
   knownInP6 = resultOf(issuesInP6InSteps(project, newFile)),
-): Schedule {
+): ProjectUpdate {
   const file = withTypesAsOpen(newFile, project);
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
   const older = knownInP6.map((issue) => withCodesAsCalled(withCodesOfFile(issue), open));
-  const { to, dictionaries, added } = joinRecords(open, older, imported);
   const newer = mapRegister(imported, 'expenses', (expense) =>
     withAccountId(expense, imported, (id) => id ?? undefined),
   );
+  const { to, dictionaries, answered, added } = joinRecords(open, older, newer);
   const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, to);
   if (isFromMsProject(imported)) {
     // Such a file always tells these; it is the usual choice that leaves them absent.
@@ -64,11 +77,10 @@ export function withCarriedOver(
     delete own.newTaskMode;
   }
   const parts = (Object.keys({ ...own, ...newer }) as (keyof Schedule)[]).filter((part) => !ofFile.has(part));
-  const known = older.map((issue) => repointed<Partial<Schedule>>(withMoneyAsIn(issue, imported), to));
-  const answered = answeredIssues(known, newer, to, open.sentBefore?.before?.isApart);
+  const known = answered.map((issue) => asComparedWith(newer, issue, to));
   let entered = newer;
   // What agrees with a state that the file may come from was not changed in P6, and gives way to what was entered here.
-  for (const before of answered.length > 0 ? answered : [{}]) {
+  for (const before of known.length > 0 ? known : [{}]) {
     const records = enteredRecords({ older: before, newer: entered, own, to, added });
     const others = parts.filter((part) => !(part in records));
     entered = compact<Schedule>({
@@ -86,17 +98,25 @@ export function withCarriedOver(
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),
   });
   const atWork = withAddedWorkGoneOn(updated, imported, open, to);
-  const whole = withAccountNames(withoutUnused(withClosedPeriods(atWork, open, to), { open, older, imported, to }));
+  const joined = withWorkOfHereJoined({ open, file: imported, updated: atWork, to });
+  const whole = withAccountNames(withoutUnused(withClosedPeriods(joined, open, to), { open, older, imported, to }));
+  const inFile = byId(imported.activities);
   // The file tells the progress by the type that it has for an activity, and what the work has cost.
   const measured = isFromMsProject(imported)
     ? whole
-    : withSettledProgress({ ...whole, activities: imported.activities }, whole);
+    : withSettledProgress({ ...whole, activities: whole.activities.map((one) => inFile.get(one.id) ?? one) }, whole);
   const withBaselines = withBaselinesKept(
     { ...whole, activities: withIdleUnmarked(measured.activities) },
     open,
     to.activities,
   );
-  return withWorkMarks(own as Schedule, withBaselines);
+  const schedule = withWorkMarks(own as Schedule, withBaselines);
+  const now = byId(schedule.activities);
+  const successors = open.activities.flatMap(({ id }) => {
+    const activity = now.get(to.activities(id) ?? '');
+    return activity ? [[id, activity] as const] : [];
+  });
+  return { schedule, successors: new Map(successors) };
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */

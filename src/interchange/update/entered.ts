@@ -1,4 +1,5 @@
 import { textOf } from '../../basics/keyed-texts';
+import { pathTo } from '../../basics/tree';
 import { sameJson, withSettings } from '../../basics/unchanged';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
@@ -7,7 +8,7 @@ import { stepsChange } from '../../core/edits/steps';
 import { type Activity, type ActivityPatch, hoursToDo } from '../../core/schedule/activity';
 import { activityFields } from '../../core/schedule/activity-fields';
 import { isRowNumber } from '../../core/schedule/activity-ids';
-import { byId, isFromMsProject } from '../../core/schedule/lookups';
+import { byId, isFromMsProject, wbsTree } from '../../core/schedule/lookups';
 import { resourceFields } from '../../core/schedule/resource-fields';
 import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
@@ -33,16 +34,24 @@ const elementFields = [
 
 /** The records of the newer issue with what was said of them here. */
 export function enteredRecords(versions: Versions) {
-  const resources = enteredResources(versions);
+  const resources = withEntered(versions, 'resources', enteredResource(versions.newer));
   const assignments = enteredAssignments(versions, resources);
   return {
     calendars: withEntered(versions, 'calendars', (calendar, before, mine) =>
       before ? settledCalendar(before, calendar, mine) : calendar,
     ),
-    wbs: withEntered(versions, 'wbs', (element, before, mine) =>
-      compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) }),
+    wbs: withEntered(
+      versions,
+      'wbs',
+      (element, before, mine) =>
+        compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) }),
+      (element) => ({ ...element, parentId: elementOver(versions, element.parentId) }),
     ),
-    activities: withEntered(versions, 'activities', enteredActivity(versions.newer)),
+    activities: withEntered(versions, 'activities', enteredActivity(versions.newer), (activity) => ({
+      ...activity,
+      wbsId: elementOver(versions, activity.wbsId),
+      calendarId: versions.to.calendars(activity.calendarId) ?? null,
+    })),
     assignments,
     resources: withoutDeleted(versions, resources, assignments),
   };
@@ -51,18 +60,29 @@ export function enteredRecords(versions: Versions) {
 /** What becomes of a record that the open project has too. */
 type Settle<Item> = (newer: Item, older: Item | undefined, own: Item) => Item;
 
+/** The records of the file with what was entered of them here, and those that only the project has, as they are then. */
 function withEntered<Name extends 'calendars' | 'wbs' | 'activities' | 'resources'>(
   { older, newer, own, to }: Versions,
   name: Name,
   settle: Settle<Schedule[Name][number]>,
+  joined = (record: Schedule[Name][number]) => record,
 ): Schedule[Name][number][] {
   const recordsIn = (schedule: Partial<Schedule>): Schedule[Name][number][] => schedule[name] ?? [];
   const before = byId(recordsIn(older));
   const earlier = new Map(recordsIn(own).map((record) => [to[name](record.id), record]));
-  return recordsIn(newer).map((record) => {
+  const entered = recordsIn(newer).map((record) => {
     const mine = earlier.get(record.id);
+    earlier.delete(record.id);
     return mine ? withOwnLetters(settle(record, before.get(mine.id), mine), mine) : record;
   });
+  earlier.delete(undefined);
+  return [...entered, ...Array.from(earlier, ([id, record]) => joined({ ...record, id: id! }))];
+}
+
+/** What an activity or element is a part of by now, where what it was a part of may be gone. */
+function elementOver({ own, to }: Versions, wbsId: string | null): string | null {
+  const path = pathTo(wbsTree(own.wbs), wbsId).map(({ id }) => to.wbs(id));
+  return path.findLast((id) => id !== undefined) ?? null;
 }
 
 /** A record of the file as it is called here, unless P6 calls it otherwise: a file has "?" for letters that it cannot hold. */
@@ -106,17 +126,6 @@ function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   if (isPlanned && formatMspDuration(task.originalDurationHours) === formatMspDuration(hoursToDo(mine)))
     patch.originalDurationHours = mine.originalDurationHours;
   return patch;
-}
-
-/** The resources of the newer issue with what was entered of them here, and those that only the project has. */
-function enteredResources(versions: Versions): Resource[] {
-  const { newer, own, to } = versions;
-  const inFile = byId(newer.resources);
-  const added = own.resources.flatMap((resource) => {
-    const id = to.resources(resource.id);
-    return id === undefined || inFile.has(id) ? [] : { ...resource, id };
-  });
-  return [...withEntered(versions, 'resources', enteredResource(newer)), ...added];
 }
 
 /** Those that were deleted here stay so, unless the file has new work for them. */

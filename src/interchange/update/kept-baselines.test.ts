@@ -9,7 +9,13 @@ import {
 import { assignBaseline, createBaseline, refreshBaseline, setBaseline } from '../../core/edits/baselines';
 import { patchActivity } from '../../core/edits/change-activities';
 import { type Agreed, agreedInForce, agreedOn } from '../../core/schedule/baselines';
-import { at, exampleAssignment, exampleProject, exampleResource } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  numberedAsInFile,
+} from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredSchedule } from '../stored-schedule';
 import { withCarriedOver } from './carry-over';
@@ -28,7 +34,7 @@ function agreedProject(): Schedule {
       exampleAssignment(code, 'crew', { budgetQty: 40, budgetCost: 1000 * (place + 1) }),
     ),
   });
-  const { schedule, baseline } = createBaseline(planned, 'Contract');
+  const { schedule, baseline } = createBaseline(numberedAsInFile(planned), 'Contract');
   return { ...assignBaseline(schedule, baseline.id), compareBaselines: { bl2: baseline.id } };
 }
 

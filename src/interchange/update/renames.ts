@@ -14,7 +14,8 @@ import { byId, wbsPaths } from '../../core/schedule/lookups';
 import type { CostAccount, FundingSource, ObsNode, Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
-import { withResourcesOfHere, workAddedHere } from './added-here';
+import { addedHere } from './added-here';
+import { answeredIssues } from './answered-issue';
 import { settled } from './settle';
 
 interface JoinedRecords {
@@ -22,6 +23,8 @@ interface JoinedRecords {
   to: Renames;
   /** Accounts, organisation and funding sources: those of the file, then those that only the project has. */
   dictionaries: Partial<Schedule>;
+  /** The older issues that the newer one may come from. */
+  answered: readonly Schedule[];
   /** The ids of the assignments that were added here. */
   added: ReadonlySet<string>;
 }
@@ -49,30 +52,30 @@ export function joinRecords(open: Schedule, older: Schedule[], imported: Schedul
     // One that was added here stays.
     return (id) => knownRecord(id) ?? (id && !inFiles.has(id) ? id : undefined);
   };
-  const sameActivity: Rename = (id) => activities.get(id ?? '')?.id;
-  const sameResource = namesakes(earlier('resources'), imported.resources, recordNames.resources);
-  const issues = { open, older, imported };
-  const added = workAddedHere(issues, { activities: sameActivity, resources: sameResource });
+  const inBoth: Renames = {
+    activities: (id) => activities.get(id ?? '')?.id,
+    // What was deleted here is only known from older issues.
+    wbs: (id) => (byId(open.wbs).has(id ?? '') ? elements.get(id ?? '') : (byPath(id) ?? sameNode(id))),
+    calendars: namesakes(earlier('calendars'), imported.calendars, recordNames.calendars),
+    resources: namesakes(earlier('resources'), imported.resources, recordNames.resources),
+    roles: staying('roles'),
+    shifts: staying('shifts'),
+    curves: staying('curves'),
+    costAccounts: accounts.rename,
+    obs: obs.rename,
+    fundingSources: sources.rename,
+  };
+  const answered = answeredIssues(older, imported, inBoth, open.sentBefore?.before?.isApart);
+  const { to, assignments } = addedHere({ open, older, answered, imported }, inBoth);
   return {
-    to: {
-      activities: sameActivity,
-      // What was deleted here is only known from older issues.
-      wbs: (id) => (byId(open.wbs).has(id ?? '') ? elements.get(id ?? '') : (byPath(id) ?? sameNode(id))),
-      calendars: namesakes(earlier('calendars'), imported.calendars, recordNames.calendars),
-      resources: withResourcesOfHere(sameResource, added, issues),
-      roles: staying('roles'),
-      shifts: staying('shifts'),
-      curves: staying('curves'),
-      costAccounts: accounts.rename,
-      obs: obs.rename,
-      fundingSources: sources.rename,
-    },
+    to,
     dictionaries: compact<Partial<Schedule>>({
       costAccounts: nonEmpty(accounts.records),
       obs: nonEmpty(obs.records),
       fundingSources: nonEmpty(sources.records),
     }),
-    added,
+    answered,
+    added: assignments,
   };
 }
 

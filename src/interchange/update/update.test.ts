@@ -96,18 +96,18 @@ test('the summary lists what came, went, moved, progressed and counts again', ()
 
 test('an update keeps what the file cannot hold, on the same activities', () => {
   const actuals = { pct: 10, actualCost: 1, actualUnits: 1 };
-  const open = exampleProject({ A: { baselineStart: 1, baselineFinish: 2 }, Gone: {} }, [], {
+  const open = exampleProject({ A: { baselineStart: 1, baselineFinish: 2 }, Gone: { id: '1' } }, [], {
     wbs: wbs('w1'),
     eps: ['Energy'],
     baselines: [exampleBaseline({ A: [1, 2] })],
     baselineInfo: { name: 'Tender', dataDate: null, assignedAt: '', matched: 2, missing: 0 },
-    periods: [{ id: 'p', date: 0, name: 'March', actuals: { 'id-A': actuals, 'id-Gone': actuals } }],
+    periods: [{ id: 'p', date: 0, name: 'March', actuals: { 'id-A': actuals, 1: actuals } }],
     registers: {
       risks: [
         { id: 'r1', activityId: 'id-A', values: {} },
-        { id: 'r2', activityId: 'id-Gone', values: {} },
+        { id: 'r2', activityId: '1', values: {} },
       ],
-      documents: [{ id: 'd', activityId: null, values: {}, links: { activities: ['id-Gone', 'id-A'], wbs: ['w1'] } }],
+      documents: [{ id: 'd', activityId: null, values: {}, links: { activities: ['1', 'id-A'], wbs: ['w1'] } }],
       expenses: [
         { id: 'old', activityId: 'id-A', values: {} },
         { id: 'fee', activityId: null, values: {} },
@@ -158,7 +158,7 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
     funding: [{ id: 'f3' }, { id: 'f2', wbsId: 'w2', sourceId: '7-2' }],
     scheduleOptions: { autoSchedule: true, floatPaths: { endActivityId: 'new-A' } },
   });
-  expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals, 'id-Gone': actuals });
+  expect(updated.periods![0].actuals).toEqual({ 'new-A': actuals, 1: actuals });
   expect([updated.sourceXer, updated.p6Source]).toEqual([undefined, undefined]);
 });
 
@@ -712,7 +712,7 @@ describe('an update from the file of the next month, in which all records have o
 describe('when a task is inserted in Microsoft Project, so that the others get new row numbers', () => {
   const dig = { name: 'Dig', mspUid: 1, ...march(2, 3) };
   const pour = { name: 'Pour', mspUid: 2, ...march(4, 5) };
-  const cure = { name: 'Cure', mspUid: 3 };
+  const cure = { name: 'Cure', id: '3', mspUid: 3 };
   const open = exampleProject({ T1: dig, T2: pour, T3: cure, T4: { name: 'Walls' } }, [], {
     sourceFormat: 'mspdi',
     scheduleFrom: 'finish',
@@ -725,7 +725,7 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
     const links = open.activities.map(({ id }) => ({ activityId: id }));
     expect(movedLinks(counterparts(open, imported), links)).toEqual({
       links: [{ activityId: 'new-T2' }, { activityId: 'new-T3' }, { activityId: 'new-T4' }],
-      dropped: [{ activityId: 'id-T3' }],
+      dropped: [{ activityId: '3' }],
     });
     expect(summarizeScheduleUpdate(open, imported)).toMatchObject({ added: [{ code: 'T1' }], changed: [] });
   });
