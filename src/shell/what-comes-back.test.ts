@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { pasteCells } from '../commands/activities/paste-cells';
+import { runCommand } from '../commands/command';
 import { enterMemoryPlace } from '../commands/database/memory-place.fixture';
 import { createReflection, mergeOpenReflection } from '../commands/database/reflections';
+import { exportMspdi, exportXer } from '../commands/files/export-schedule';
 import { importScheduleBytes } from '../commands/files/import-schedule';
 import { openProjectFromBackend } from '../commands/files/open-from-backend';
 import { saveProjectToBackend } from '../commands/files/save-to-backend';
@@ -13,11 +15,14 @@ import { makeActivity } from '../core/schedule/activity';
 import { exampleAssignment, exampleProject, exampleResource } from '../core/schedule/example-project.fixture';
 import type { Schedule } from '../core/schedule/schedule';
 import { writeMspXml } from '../interchange/mspdi/write-schedule';
-import { exportXer } from '../interchange/xer/write-schedule';
+import type { ProjectFile } from '../interchange/project-file';
+import { exportXer as writeXer } from '../interchange/xer/write-schedule';
 import { pasteIntoSheet } from '../msp/sheet/paste-rows';
+import { saveBlob } from '../platform/files';
 import { projectStore } from '../state/project-store';
 import { askBeforeLoss, askToConfirm } from '../ui/dialogs/questions';
 
+vi.mock('../platform/files', async (original) => ({ ...(await original()), saveBlob: vi.fn() }));
 vi.mock('../ui/dialogs/questions');
 vi.stubGlobal('document', { hidden: true });
 
@@ -40,7 +45,15 @@ function issue(format: string, tasks: string): [string, Uint8Array] {
     },
   );
   if (format === 'xml') return ['plan.xml', new TextEncoder().encode(writeMspXml(schedule))];
-  return ['plan.xer', exportXer(schedule).bytes];
+  return ['plan.xer', writeXer(schedule).bytes];
+}
+
+/** The open project as it goes out to another program. */
+async function exported(format: 'xer' | 'xml'): Promise<[string, Uint8Array]> {
+  await runCommand(format === 'xer' ? exportXer : exportMspdi);
+  await saveProjectToBackend();
+  const [name, content] = vi.mocked(saveBlob).mock.lastCall!;
+  return [name, new Uint8Array(await (content as Blob).arrayBuffer())];
 }
 
 /** Each has other work before that of the last one, so all ids and Activity IDs pass on. */
@@ -223,6 +236,98 @@ test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who,
     expect(namesInSource()).toEqual(names);
     await update('source', issue(format, issues[3]));
     expect(namesInSource()).toEqual(names);
+  },
+);
+
+/** What somebody adds to the contractor's plan, between Slab and Walls and under an element of its own. */
+function addPermit(): void {
+  const wbs = { id: 'wbs-own', parentId: named('Slab').wbsId, code: 'OWN', name: 'Authorities', seq: 9 };
+  const hours = { originalDurationHours: 16, remainingDurationHours: 16 };
+  const permit = makeActivity({ id: 'act-own', code: 'A5', name: 'Permit', wbsId: wbs.id, notes: 'By post', ...hours });
+  const link = { type: 'FS', lagHours: 0 } as const;
+  const fee = { id: 'expenses-own', activityId: permit.id, values: { 'Expense Item': 'Fee', 'Budgeted Cost': '500' } };
+  const { activities, relationships, registers } = open();
+  project().setSchedule({
+    ...open(),
+    wbs: [...open().wbs, wbs],
+    activities: [...activities, permit],
+    relationships: [
+      ...relationships,
+      { ...link, id: 'rel-before', predecessorId: named('Slab').id, successorId: permit.id },
+      { ...link, id: 'rel-after', predecessorId: permit.id, successorId: named('Walls').id },
+    ],
+    registers: { ...registers, expenses: [...(registers?.expenses ?? []), fee] },
+  });
+  projectStore.setState({
+    links: [...project().links, { elementId: 'Gate', activityId: permit.id, profileId: 'new' }],
+  });
+}
+
+/** All that belongs to it by now. */
+function permitIn({ schedule, links }: Pick<ProjectFile, 'schedule' | 'links'>) {
+  const { activities, relationships, wbs, registers } = schedule!;
+  const permits = activities.filter(({ name }) => name === 'Permit');
+  const nameOf = (id: string) => activities.find((activity) => activity.id === id)!.name;
+  return permits.map(({ id, code, notes, wbsId }) => ({
+    notes,
+    element: wbs.find((element) => element.id === wbsId)?.name,
+    isAlone: activities.filter((one) => one.code === code).length === 1,
+    before: relationships.flatMap((link) => (link.successorId === id ? nameOf(link.predecessorId) : [])),
+    after: relationships.flatMap((link) => (link.predecessorId === id ? nameOf(link.successorId) : [])),
+    expenses: registers!.expenses!.flatMap(({ activityId, values }) =>
+      activityId === id ? values['Expense Item'] : [],
+    ),
+    model: links.flatMap(({ activityId, elementId }) => (activityId === id ? elementId : [])),
+  }));
+}
+
+const wholePermit = {
+  notes: 'By post',
+  element: 'Authorities',
+  isAlone: true,
+  before: ['Slab'],
+  after: ['Walls'],
+  expenses: ['Fee'],
+  model: ['Gate'],
+};
+
+test.each(['xer', 'xml'])(
+  'what was added here to the plan of an %s file outlasts all that comes back',
+  async (format) => {
+    await begin(format);
+    await openProjectFromBackend(idOf.source);
+    addPermit();
+    await saveProjectToBackend();
+    for (const number of [0, 1]) {
+      await update('source', issue(format, issues[number]));
+      expect(permitIn(project())).toEqual([wholePermit]);
+    }
+    await update('source', issue(format, 'Survey 8, Dig 40, Slab 40, Roof 40'));
+    const names = ['Dig', 'Permit', 'Roof', 'Slab', 'Survey'];
+    for (const program of [null, 'xer', 'xml'] as const) {
+      if (program) await update('source', await exported(program));
+      expect(permitIn(project())).toEqual([{ ...wholePermit, after: [] }]);
+      expect(
+        open()
+          .activities.map(({ name }) => name)
+          .sort(),
+      ).toEqual(names);
+    }
+  },
+);
+
+test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who, format, updates] as const)))(
+  'what was added in a copy comes into its source with a merge after an update of %s from an %s file',
+  async (_, format, updates) => {
+    await begin(format);
+    await openProjectFromBackend(idOf.copy);
+    addPermit();
+    await saveProjectToBackend();
+    for (const [side, number] of updates) await update(side, issue(format, issues[number]));
+    await openProjectFromBackend(idOf.copy);
+    await mergeOpenReflection();
+    // What the model shows is the source's own.
+    expect(permitIn(place.project(idOf.source))).toEqual([{ ...wholePermit, model: [] }]);
   },
 );
 
