@@ -270,6 +270,21 @@ test('what P6 deletes of the last of several exports is gone', async () => {
 });
 
 test.each([
+  ['was deleted there if the answer has what else was exported', 'Best Ltd', 4],
+  ['stays if nothing tells that the file answers the export', 'ACME', 5],
+])('an activity that was added here and that P6 lacks %s', async (_, vendor, count) => {
+  openFromP6();
+  await exported();
+  const approval = makeActivity({ id: 'own', code: 'OWN', name: 'Approval' });
+  const { activities, ...others } = withVendor(project(), vendor);
+  projectStore.getState().commit({ ...others, activities: [...activities, approval] }, 'Edit');
+  const sent = readXerSchedule(openXerFile(await exported()));
+  const left = sent.activities.filter(({ name }) => name !== 'Approval');
+  await importScheduleBytes('answer.xer', exportXerFile({ ...sent, activities: left }).bytes);
+  expect(project().activities).toHaveLength(count);
+});
+
+test.each([
   ['as it was before the export', 'Somebody', 'Better Ltd'],
   ['as it was sent', 'ACME', 'Better Ltd'],
   ['changed in P6', 'Chosen in P6', 'Chosen in P6'],

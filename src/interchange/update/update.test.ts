@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { resultOf } from '../../basics/steps';
+import { standardCalendar } from '../../core/calendar/calendar';
 import {
   changeCodeValue,
   deleteCodeType,
@@ -23,6 +24,7 @@ import {
   exampleResource,
 } from '../../core/schedule/example-project.fixture';
 import { userFieldsInUse } from '../../core/schedule/names-in-use';
+import { rowsUnder } from '../../core/schedule/outline';
 import type { Resource } from '../../core/schedule/resources';
 import type { Schedule, XerRow, XerTables } from '../../core/schedule/schedule';
 import { applyEditedFields, editedFieldsOf } from '../../core/tasks/project/custom-fields';
@@ -754,6 +756,42 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
     );
     const found = [...counterparts(updated, imported).values()];
     expect(found.map(({ code }) => code)).toEqual(['T2', 'T3', 'T4']);
+  });
+});
+
+describe('work that was added here', () => {
+  const own = { id: 'act-own', name: 'Permit', mspUid: 3, seq: 1.5 };
+  const tasks = ['Dig', 'Pour', 'Walls'].map((name, place) => ({ id: `${place + 1}`, name, mspUid: place + 1 }));
+  const [dig, pour, walls] = tasks.map((task, place) => ({ ...task, seq: place + 1 }));
+
+  test('stands below the same task, and gives up numbers that the file has given to other work', () => {
+    const open = exampleProject({ A1: dig, A2: own, A3: pour }, [], { sourceFormat: 'mspdi' });
+    const newer = { A2: { ...walls, seq: 1 }, A1: { ...dig, seq: 2 }, A3: { ...pour, seq: 3 } };
+    const updated = withCarriedOver(open, exampleProject(newer, [], { sourceFormat: 'mspdi' }));
+    const rows = rowsUnder(updated, null) as Activity[];
+    expect(rows.map(({ code, name, mspUid }) => [code, name, mspUid])).toEqual([
+      ['A2', 'Walls', 3],
+      ['A1', 'Dig', 1],
+      ['A4', 'Permit', undefined],
+      ['A3', 'Pour', 2],
+    ]);
+  });
+
+  test('keeps its calendar, and moves up where its element is gone', () => {
+    const elements = [...wbs('1'), { id: '2', parentId: '1', code: 'P', name: 'Phase', seq: 0 }];
+    const calendars = [standardCalendar('7'), { ...standardCalendar('8'), name: 'Nights' }];
+    const permit = { ...own, wbsId: '2', calendarId: '8' };
+    const open = exampleProject({ A1: { ...dig, wbsId: '1' }, A2: permit }, [], { wbs: elements, calendars });
+    const file = exampleProject({ A1: { ...dig, wbsId: '1' } }, [], {
+      wbs: wbs('1'),
+      calendars: calendars.slice(0, 1),
+    });
+    const updated = withCarriedOver(open, file, [exampleProject({ A1: dig }, [], { wbs: elements, calendars })]);
+    expect(updated).toMatchObject({
+      wbs: [{ id: '1' }],
+      calendars: [{ id: '7' }, { name: 'Nights' }],
+      activities: [{ name: 'Dig' }, { name: 'Permit', wbsId: '1', calendarId: '8' }],
+    });
   });
 });
 
