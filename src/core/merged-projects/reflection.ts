@@ -124,12 +124,12 @@ export function* mergeReflectionInSteps(
  */
 function filedAs(source: Schedule, updated: Schedule, state: Schedule): Schedule {
   const { eps, strategicPriority, reflectionOf } = source;
-  const { projectId, sourceFormat, p6Source, updatedAt, calledInFile } = updated;
+  const { projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept } = updated;
   return {
     ...withoutFileTables(state),
     ...namesAfterIssue(source, namesInLastIssue(updated)),
     ...{ eps, strategicPriority, reflectionOf },
-    ...{ projectId, sourceFormat, p6Source, updatedAt, calledInFile },
+    ...{ projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept },
     ...fileTablesOf(updated),
   } as Schedule;
 }

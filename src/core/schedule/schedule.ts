@@ -28,6 +28,8 @@ export interface Schedule {
   noStatusDate?: boolean;
   /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
   idleStatusDate?: boolean;
+  /** Whether the last update left it alone, as P6 still had an old one beside newer progress. */
+  isDataDateKept?: true;
   /** While several are open as one, each keeps its own. */
   earlierPlan?: EarlierPlan;
   plannedStart?: Time | null;

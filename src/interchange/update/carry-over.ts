@@ -39,6 +39,7 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'sentBefore',
   'sourceFormat',
   'calledInFile',
+  'isDataDateKept',
 ]);
 
 /**

@@ -1,6 +1,6 @@
-import { roundTo } from '../../basics/numbers';
+import { roundTo, sum } from '../../basics/numbers';
 import { type Settings, sameJson } from '../../basics/unchanged';
-import type { Activity } from '../../core/schedule/activity';
+import { type Activity, hoursDone } from '../../core/schedule/activity';
 import type { Rename } from '../../core/schedule/counterparts';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -20,21 +20,19 @@ interface Versions {
  * sent to P6 moves no data date there until somebody schedules, so the file still has the old one beside the new progress.
  */
 export function dataDateOfHere({ lastIssue, file, own, idNow }: Versions): Settings<Schedule> {
-  const { dataDate } = file;
-  if (!lastIssue || dataDate === null || lastIssue.dataDate !== dataDate || own.dataDate === dataDate) return {};
+  const { dataDate, noStatusDate, idleStatusDate, earlierPlan } = own;
+  if (lastIssue?.dataDate !== file.dataDate || dataDate === file.dataDate) return {};
   const before = byId(lastIssue.activities);
   const inFile = byId(file.activities);
-  // Some of it may have come back with an earlier update already.
-  const isAhead = ({ actualStart, actualFinish }: Activity) =>
-    Math.max(actualStart ?? 0, actualFinish ?? 0) >= dataDate;
-  const recorded = own.activities.filter(
-    (one) => one.status !== 'not-started' && (isAhead(one) || !isAsFar(one, before.get(one.id))),
-  );
+  const recorded = own.activities.filter((one) => one.status !== 'not-started' && !isAsFar(one, before.get(one.id)));
   const arrived = recorded.filter((one) => isAsFar(one, inFile.get(idNow(one.id) ?? '')));
-  if (recorded.length === 0 || arrived.length * 2 < recorded.length) return {};
-  const { noStatusDate, idleStatusDate, earlierPlan } = own;
-  return { dataDate: own.dataDate, noStatusDate, idleStatusDate, earlierPlan };
+  const hasArrived = recorded.length > 0 && arrived.length * 2 >= recorded.length;
+  // The last issue may have had the old date already, beside progress that this one still has.
+  const isStillOld = own.isDataDateKept && hoursDoneIn(file) >= hoursDoneIn(lastIssue);
+  return hasArrived || isStillOld ? { dataDate, noStatusDate, idleStatusDate, earlierPlan, isDataDateKept: true } : {};
 }
+
+const hoursDoneIn = ({ activities }: Schedule) => sum(activities.map(hoursDone));
 
 /** Whether both are told to be equally far, to the decimals that P6 takes. It works out most percentages by itself. */
 function isAsFar(one: Activity, other: Activity | undefined): boolean {
