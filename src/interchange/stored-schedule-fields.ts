@@ -145,6 +145,7 @@ export const isSoundProject = isRecordOf({
     }),
   ),
   p6Source: optional(isRecordOf(each(optional(isText), 'connectionId', 'kind'))),
+  calledInFile: optional(isRecordOf(each(optional(isText), 'code', 'name'))),
   ...each(optional(isXerTables), 'sourceXer', 'sentXer'),
   sentBefore: optional(isEarlierExport),
   scheduleOptions: optional(

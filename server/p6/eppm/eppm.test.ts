@@ -5,6 +5,7 @@ import { gunzipSync } from 'node:zlib';
 import { afterEach, describe, expect, test } from 'vitest';
 import { hourMs } from '../../../src/basics/time';
 import type { Schedule } from '../../../src/core/schedule/schedule';
+import { withCarriedOver } from '../../../src/interchange/update/carry-over';
 import { exampleTables } from '../../../src/interchange/xer/example-file.fixture';
 import { readXerSchedule } from '../../../src/interchange/xer/read-schedule';
 import { progressOf } from '../../progress/packed-progress';
@@ -135,6 +136,25 @@ describe('progress', () => {
     ]);
     expect((await read()).activities.map(({ status }) => status)).toEqual(['complete', 'in-progress', 'complete']);
     expect(await sendProgress(p6.connection, '1', rows)).toEqual({ updated: 0, skipped: ['NEW'] });
+  });
+
+  test('comes back without the data date of here, which stays until P6 has scheduled', async () => {
+    const p6 = await begin(exampleTables);
+    const read = async () => JSON.parse(gunzipSync((await p6Import(p6.connection, '1')).packed).toString()) as Schedule;
+    const open = await read();
+    const done = { status: 'complete', percentComplete: 100, remainingDurationHours: 0 } as const;
+    const activities = open.activities.map((activity) =>
+      activity.code === 'A1000'
+        ? { ...activity, ...done, actualStart: dayOne, actualFinish: dayOne + hourMs }
+        : activity,
+    );
+    const here = { ...open, activities, dataDate: dayOne + 24 * hourMs };
+    expect(withCarriedOver(here, await read()).dataDate).toBe(open.dataDate);
+    await sendProgress(p6.connection, '1', progressOf(activities));
+    const updated = withCarriedOver(here, await read());
+    expect(updated.dataDate).toBe(here.dataDate);
+    expect(withCarriedOver(updated, await read()).dataDate).toBe(here.dataDate);
+    expect(withCarriedOver(updated, { ...(await read()), dataDate: dayOne }).dataDate).toBe(dayOne);
   });
 
   test('tells how much has arrived when P6 refuses a part, and goes on from there', async () => {

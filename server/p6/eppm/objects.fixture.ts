@@ -1,6 +1,5 @@
 import type { XerRow, XerTables } from '../../../src/core/schedule/schedule';
-import { rowsOf } from '../../../src/core/schedule/xer-source';
-import { rootWbs } from '../../../src/interchange/xer/read-schedule';
+import { rootWbs, rowsOf } from '../../../src/core/schedule/xer-source';
 import { numberOf, parseXerNumber } from '../../../src/interchange/xer/rows';
 
 /** A record of the web services. */

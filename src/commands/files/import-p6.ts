@@ -1,4 +1,5 @@
 import { counted, nounFor } from '../../basics/texts';
+import { hasIdOf } from '../../core/schedule/names-in-files';
 import type { Schedule } from '../../core/schedule/schedule';
 import { openStoredScheduleInSteps } from '../../interchange/stored-schedule';
 import type { P6Connection, P6ProjectRow } from '../../interchange/team/connections';
@@ -32,7 +33,7 @@ export async function pullFromP6(
 /** Progress that was recorded here and never sent would be lost, whether P6 updates the open project or replaces it. */
 async function mayLoseProgress(pulled: Schedule): Promise<boolean> {
   const { schedule: open } = projectStore.getState();
-  if (open?.projectCode !== pulled.projectCode) return true;
+  if (!open || !hasIdOf(open, pulled)) return true;
   const lost = summarizeScheduleUpdate(open, pulled).changed.filter(
     ({ statusFrom, statusTo }) => statusFrom !== statusTo && (statusFrom === 'complete' || statusTo === 'not-started'),
   );

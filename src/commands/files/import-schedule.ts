@@ -9,6 +9,7 @@ import { dedupeLinks } from '../../core/model/linking/element-links';
 import { countedSchedule } from '../../core/schedule/counted';
 import { type Counterparts, counterparts, isIssueOf, movedLinks } from '../../core/schedule/counterparts';
 import { findActivity } from '../../core/schedule/lookups';
+import { hasIdOf, isCalledLike } from '../../core/schedule/names-in-files';
 import { statusDateOf } from '../../core/schedule/own-project';
 import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
@@ -126,7 +127,7 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
   // A file is an issue of one project, never of several that are open as one.
   if (!open || isMultiProject(open)) return false;
   // An empty issue of the open project would leave nothing of it.
-  if (open.projectCode === imported.projectCode && open.activities.length > 0) expectActivities(imported);
+  if (hasIdOf(open, imported) && open.activities.length > 0) expectActivities(imported);
   if (!isIssueOf(open, imported)) return false;
   const matches = counterparts(open, imported).size;
   const { activity, activities } = words();
@@ -138,9 +139,8 @@ async function confirmUpdate(imported: Schedule): Promise<boolean> {
       : []),
     'Cancel to load it as a new project instead.',
   ];
-  const isOther = open.projectCode !== imported.projectCode && open.projectName !== imported.projectName;
   // It may well be another project like this one, which no undo would bring back.
-  return (isOther ? askBeforeLoss : askToConfirm)(question.join('\n\n'));
+  return (isCalledLike(open, imported) ? askToConfirm : askBeforeLoss)(question.join('\n\n'));
 }
 
 /** Asks before an update takes links from the model, as no undo brings them back. */
@@ -191,7 +191,7 @@ function updateProject(
   const counts = `${changed.length} changed, ${added.length} added, ${removed.length} removed`;
   const finish = finishShiftDays ? formatDayShift(finishShiftDays) : 'unchanged';
   const kept = `${counted(links.length, 'link')} kept${dropped.length > 0 ? `, ${dropped.length} dropped` : ''}`;
-  const updatedTo = `Updated ${imported.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
+  const updatedTo = `Updated ${updated.projectCode}: ${counts}. Finish ${finish}. ${kept}.`;
   project.setStatus([updatedTo, ...notShownNotes(imported, custom)].join(' '));
 }
 

@@ -1,6 +1,7 @@
 import { FilePlus2 } from 'lucide-react';
 import { wallClockNow } from '../../basics/time';
-import { emptyProject, proposedProjectName } from '../../core/edits/new-project';
+import { emptyProject } from '../../core/edits/new-project';
+import { proposedNames } from '../../core/schedule/names-in-files';
 import type { Schedule } from '../../core/schedule/schedule';
 import { configStore } from '../../state/config-store';
 import { p6UiStore } from '../../state/p6-ui-store';
@@ -23,7 +24,7 @@ export const newProject: Command = {
       p6UiStore.getState().open('projectInfo');
     } else {
       // Nothing else in this layout gives a project its name.
-      const name = await askForName('Name of the new project:', proposedProjectName);
+      const name = await askForName('Name of the new project:', proposedNames.name);
       if (!name) return;
       const project = emptyProject(wallClockNow(), name);
       // As in Microsoft Project, progress that runs ahead of the day on which the plan was begun shortens nothing.

@@ -36,6 +36,7 @@ const origins = {
   ...each('all', 'baselines', 'compareBaselines', 'baselineInfo'),
   // They tell of the files and the past of a single project.
   ...each('none', 'projects', 'reflectionOf', 'sourceXer', 'sentXer', 'sentBefore', 'updatedAt', 'p6Source'),
+  ...each('none', 'calledInFile', 'isDataDateKept'),
 } satisfies Record<keyof Schedule, 'whole' | 'first' | 'all' | 'none'>;
 
 type FieldFrom<Origin> = {

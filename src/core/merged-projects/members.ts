@@ -1,8 +1,10 @@
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import { localId, memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
+import { namesInLastIssue } from '../schedule/names-in-files';
 import { activityMember, type InProject } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule } from '../schedule/schedule';
+import { memberTables } from './member-sources';
 
 export function isMultiProject({ projects }: Schedule): boolean {
   return projects !== undefined && projects.length > 1;
@@ -31,15 +33,19 @@ export function withProjectOfActivity(schedule: Schedule, row: RegisterRow): Reg
 
 /**
  * The projects that a link into another one may come from: the stored one that it knows, however that is called by now, else
- * those with the Project ID. A copy of a project has the same one.
+ * those with the Project ID, which copies may share, else those whose files have it.
  */
 export function projectsOfLink(
   { predecessor, predecessorProject }: ExternalRelationship,
   others: readonly ProjectMember[],
 ): { projects: readonly ProjectMember[]; areKnown: boolean } {
   const known = others.filter(({ copies }) => copies.some(({ id }) => id === predecessor?.projectId));
-  const areKnown = known.length > 0;
-  return { projects: areKnown ? known : others.filter(({ code }) => code === predecessorProject), areKnown };
+  if (known.length > 0) return { projects: known, areKnown: true };
+  const named = others.filter(({ code }) => code === predecessorProject);
+  const isCalledSoInFile = ({ code, name, rest }: ProjectMember) =>
+    namesInLastIssue({ ...rest, ...memberTables.get(rest), projectCode: code, projectName: name }).code ===
+    predecessorProject;
+  return { projects: named.length > 0 ? named : others.filter(isCalledSoInFile), areKnown: false };
 }
 
 /** The links whose predecessors are not open, to the activities as they are now. */

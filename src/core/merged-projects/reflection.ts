@@ -9,6 +9,7 @@ import { ActivityIds, isRowNumber } from '../schedule/activity-ids';
 import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
+import { namesAfterIssue, namesInLastIssue } from '../schedule/names-in-files';
 import type { Schedule } from '../schedule/schedule';
 import { fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
@@ -122,12 +123,13 @@ export function* mergeReflectionInSteps(
  * next update tells by that what was entered here.
  */
 function filedAs(source: Schedule, updated: Schedule, state: Schedule): Schedule {
-  const { projectCode, projectName, eps, strategicPriority, reflectionOf } = source;
-  const { projectId, sourceFormat, p6Source, updatedAt } = updated;
+  const { eps, strategicPriority, reflectionOf } = source;
+  const { projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept } = updated;
   return {
     ...withoutFileTables(state),
-    ...{ projectCode, projectName, eps, strategicPriority, reflectionOf },
-    ...{ projectId, sourceFormat, p6Source, updatedAt },
+    ...namesAfterIssue(source, namesInLastIssue(updated)),
+    ...{ eps, strategicPriority, reflectionOf },
+    ...{ projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept },
     ...fileTablesOf(updated),
   } as Schedule;
 }

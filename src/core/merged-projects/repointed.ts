@@ -1,3 +1,4 @@
+import { rekeyed } from '../../basics/grouping';
 import { withSettings } from '../../basics/unchanged';
 import { accountOf, costAccountPath } from '../schedule/cost-accounts';
 import type { Rename } from '../schedule/counterparts';
@@ -43,7 +44,8 @@ export const recordNames = {
 
 /** A schedule with the ids of the other state in all that it says of its records, but for its assignments. */
 export function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Renames): Part {
-  const { obsId, registers, scheduleOptions, levelingOptions, projectDefaults } = schedule;
+  const { obsId, registers, scheduleOptions, levelingOptions, projectDefaults, earlierPlan } = schedule;
+  const ofActivities = <Value>(record: Record<string, Value>) => rekeyed(record, to.activities);
   const inWbs = <Entry extends { wbsId: string | null }>(entries: Entry[] | undefined) =>
     entries?.map((entry) => ({ ...entry, wbsId: to.wbs(entry.wbsId) ?? null }));
   const floatPaths = scheduleOptions?.floatPaths;
@@ -88,6 +90,12 @@ export function repointed<Part extends Partial<Schedule>>(schedule: Part, to: Re
       ? { ...projectDefaults, calendarId: to.calendars(projectDefaults.calendarId) ?? null }
       : projectDefaults,
     defaultCostAccountId: to.costAccounts(schedule.defaultCostAccountId),
+    earlierPlan: earlierPlan && {
+      ...earlierPlan,
+      underWay: ofActivities(earlierPlan.underWay),
+      ...(earlierPlan.ahead && { ahead: ofActivities(earlierPlan.ahead) }),
+      ...(earlierPlan.uncounted && { uncounted: ofActivities(earlierPlan.uncounted) }),
+    },
   }) as Part;
 }
 

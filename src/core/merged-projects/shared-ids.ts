@@ -111,7 +111,7 @@ function withNewNames(state: Schedule, to: Renames): Schedule {
     records.map((record) => referring(list, { ...record, id: to[list](record.id)! }));
   const ofActivities = <Value>(record: Record<string, Value>) => rekeyed(record, to.activities);
   const agreed = <Agreed extends Agreement>(one: Agreed): Agreed => ({ ...one, ids: ofActivities(one.ids) });
-  const { baselines, baselineInfo, periods, earlierPlan } = state;
+  const { baselines, baselineInfo, periods } = state;
   const lists = identifiedLists.filter((list) => state[list]);
   return {
     ...repointed(state, to),
@@ -131,14 +131,6 @@ function withNewNames(state: Schedule, to: Renames): Schedule {
     ...(baselines && { baselines: baselines.map(agreed) }),
     ...(baselineInfo?.leftOver && { baselineInfo: { ...baselineInfo, leftOver: agreed(baselineInfo.leftOver) } }),
     ...(periods && { periods: periods.map((period) => ({ ...period, actuals: ofActivities(period.actuals) })) }),
-    ...(earlierPlan && {
-      earlierPlan: {
-        ...earlierPlan,
-        underWay: ofActivities(earlierPlan.underWay),
-        ...(earlierPlan.ahead && { ahead: ofActivities(earlierPlan.ahead) }),
-        ...(earlierPlan.uncounted && { uncounted: ofActivities(earlierPlan.uncounted) }),
-      },
-    }),
   };
 }
 

@@ -3,6 +3,7 @@ import { treePaths } from '../../basics/tree';
 import type { Activity } from './activity';
 import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
+import { hasIdOf } from './names-in-files';
 import { type SameWork, sameWork, type Work } from './same-work';
 import type { Schedule, WbsNode } from './schedule';
 import { type CodeOf, codeInFiles, rowsOf, xerSourceOf } from './xer-source';
@@ -154,9 +155,8 @@ export function countNamed(from: Schedule, to: Schedule): number {
 export function isIssueOf(project: Schedule, file: Schedule): boolean {
   const { named, renamed } = sameActivities(project, file);
   if (named + renamed === 0) return false;
-  const { projectCode, activities } = project;
-  const isSameProject = projectCode === file.projectCode && !anyonesCode.test(projectCode);
-  const smaller = Math.min(activities.length, file.activities.length);
+  const isSameProject = hasIdOf(project, file) && !anyonesCode.test(file.projectCode);
+  const smaller = Math.min(project.activities.length, file.activities.length);
   return isSameProject || named * 2 >= smaller || haveSameNames(project, file);
 }
 

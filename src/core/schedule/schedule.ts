@@ -28,6 +28,8 @@ export interface Schedule {
   noStatusDate?: boolean;
   /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
   idleStatusDate?: boolean;
+  /** Whether the last update left it alone, as P6 still had an old one beside newer progress. */
+  isDataDateKept?: true;
   /** While several are open as one, each keeps its own. */
   earlierPlan?: EarlierPlan;
   plannedStart?: Time | null;
@@ -101,10 +103,18 @@ export interface Schedule {
   /** The export before that, as P6 may have taken in this one. */
   sentBefore?: EarlierExport | null;
   sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
+  /** What its last file from Microsoft Project called it, but for what it is called so because of this project. */
+  calledInFile?: NamesInFile;
   /** ISO text of its last update from a newer file, whose ids its records have since then. */
   updatedAt?: string;
   /** The Primavera P6 connection that the schedule came from. */
   p6Source?: { connectionId: string; kind: string };
+}
+
+/** What a file calls a project. A part is absent where no file has said it. */
+export interface NamesInFile {
+  code?: string;
+  name?: string;
 }
 
 /** Table name to its rows, each a map of field name to text, in the order of the file. */

@@ -35,6 +35,22 @@ export function rowsOf(tables: XerTables, table: string): XerRow[] {
   return Object.hasOwn(tables, table) ? tables[table] : [];
 }
 
+/** The Project ID in a row of the table of projects. */
+export function projectCodeIn(row: XerRow): string {
+  return row.proj_short_name ?? row.proj_id ?? '';
+}
+
+/** The row that stands for the project itself in its WBS, and has its name. */
+export function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
+  return rootWbsRows(tables).get(projectId);
+}
+
+/** The root of each project's WBS; of several, the first. */
+const rootWbsRows = remembered((tables: XerTables) => {
+  const roots = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_node_flag === 'Y');
+  return new Map(roots.reverse().map((row) => [row.proj_id, row]));
+});
+
 const codesIn = remembered(
   (tables: XerTables): ReadonlyMap<string, string> =>
     new Map((tables.TASK ?? []).map(({ task_id, task_code }) => [task_id, task_code])),

@@ -56,10 +56,15 @@ export function* readMspXmlInSteps(xml: string | Uint8Array, custom: CustomValue
   const resources = readResources(project, calendars);
   const name = childText(project, 'Name');
   const isFromFinish = childText(project, 'ScheduleFromStart') === '0';
+  const called = {
+    code: name.replace(/\.xml$/i, '') || 'MSP',
+    name: childText(project, 'Title') || name || 'Microsoft Project',
+  };
   const schedule = compact<Schedule>({
     projectId: childText(project, 'GUID') || name || 'msp',
-    projectCode: name.replace(/\.xml$/i, '') || 'MSP',
-    projectName: childText(project, 'Title') || name || 'Microsoft Project',
+    projectCode: called.code,
+    projectName: called.name,
+    calledInFile: called,
     currencyCode: childText(project, 'CurrencyCode') || undefined,
     dataDate: readDataDate(project, activities),
     noStatusDate: mspDateIn(project, 'StatusDate') === null,

@@ -8,6 +8,7 @@ import { repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
 import type { Counterparts } from '../../core/schedule/counterparts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
+import { namesAfterUpdate } from '../../core/schedule/names-in-files';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
 import { compact, nonEmpty } from '../values';
@@ -15,15 +16,16 @@ import { sameExternalLinks } from '../xer/external-links';
 import { asComparedWith } from './answered-issue';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
-import { enteredRecords, withOwnLetters } from './entered';
+import { enteredRecords } from './entered';
 import { withAddedWorkGoneOn } from './entered-assignments';
 import { withBaselinesKept } from './kept-baselines';
 import { issuesInP6InSteps } from './known-in-p6';
+import { dataDateOfHere } from './late-data-date';
 import { joinRecords, withoutUnused } from './renames';
 import { settledFields } from './settle';
 import { withWorkOfHereJoined } from './work-of-here';
 
-/** What always is that of the newer issue. */
+/** What is that of the newer issue, unless its own rule says otherwise. */
 const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'projectId',
   'projectCode',
@@ -38,6 +40,8 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'sentXer',
   'sentBefore',
   'sourceFormat',
+  'calledInFile',
+  'isDataDateKept',
 ]);
 
 export interface ProjectUpdate {
@@ -92,7 +96,8 @@ export function updateOf(
   const updated = compact<Schedule>({
     ...withoutDeletedRoles(entered, newer),
     ...dictionaries,
-    projectName: withOwnLetters({ name: imported.projectName }, { name: open.projectName }).name,
+    ...namesAfterUpdate(open, imported),
+    ...dataDateOfHere({ lastIssue: older.at(-1), file: imported, own, idNow: to.activities }),
     externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
     notebookTopics: united(imported.notebookTopics, own.notebookTopics, (topic) => topic),

@@ -86,7 +86,7 @@ function elementOver({ own, to }: Versions, wbsId: string | null): string | null
 }
 
 /** A record of the file as it is called here, unless P6 calls it otherwise: a file has "?" for letters that it cannot hold. */
-export function withOwnLetters<Item extends { name: string; code?: string }>(newer: Item, own: Item): Item {
+function withOwnLetters<Item extends { name: string; code?: string }>(newer: Item, own: Item): Item {
   const ownText = (there?: string, here?: string) =>
     here && there !== here && there === textInFile(here) ? here : there;
   const [name, code] = [ownText(newer.name, own.name), ownText(newer.code, own.code)];

@@ -532,7 +532,15 @@ describe('an update from the file of the next month, in which all records have o
 
   test('is known as one also where the project and all activities have other names here', () => {
     const activities = open.activities.map((activity) => ({ ...activity, name: `Pier 1: ${activity.name}` }));
-    expect(isIssueOf({ ...open, projectCode: 'PIER', activities }, next)).toBe(true);
+    const renamed = { ...open, projectCode: 'PIER', activities };
+    expect(isIssueOf(renamed, next)).toBe(true);
+    // The contractor may have renamed them too. His Project ID is that of the last issue.
+    const others = next.activities.map((activity) => ({ ...activity, name: `Lot 2: ${activity.name}` }));
+    for (const [projectCode, isIssue] of [
+      ['BRIDGE', true],
+      ['TUNNEL', false],
+    ] as const)
+      expect(isIssueOf(renamed, { ...next, projectCode, activities: others, sourceXer: null })).toBe(isIssue);
   });
 
   test.each([

@@ -2,7 +2,8 @@ import type { Steps } from '../../basics/steps';
 import type { Activity } from '../../core/schedule/activity';
 import { byId } from '../../core/schedule/lookups';
 import type { RegisterRow, Schedule, XerTables } from '../../core/schedule/schedule';
-import { readXerScheduleInSteps, rootWbs } from './read-schedule';
+import { rootWbs } from '../../core/schedule/xer-source';
+import { readXerScheduleInSteps } from './read-schedule';
 import { type XerId, xerIdAllocator } from './row-edits';
 
 /** The lists whose records are asked for by their ids, with the table and the field of these. */

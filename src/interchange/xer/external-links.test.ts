@@ -20,9 +20,9 @@ const read = (projectId: string, links: XerRow[] = tables.TASKPRED) =>
   readXerSchedule({ ...tables, TASKPRED: links }, { projectId });
 const bridge = read('1');
 
-const together = () =>
+const together = (road = read('2')) =>
   mergeProjects(
-    [bridge, read('2')].map((schedule, n) => ({ copies: [{ place: 'x', id: `db${n}`, version: 1 }], schedule })),
+    [bridge, road].map((schedule, n) => ({ copies: [{ place: 'x', id: `db${n}`, version: 1 }], schedule })),
   );
 
 const fromRoad: ExternalRelationship = {
@@ -31,9 +31,10 @@ const fromRoad: ExternalRelationship = {
 };
 const { id: _row, ...madeHere } = fromRoad;
 
-test('links between the projects of a file join them again when they are opened together', () => {
+test('links between the projects of a file join them again when they are opened together, however they are called', () => {
   expect(bridge.externalRelationships).toEqual([fromRoad]);
-  expect(linkTexts(together())).toEqual(expect.arrayContaining(['R1000 FS A1010', 'A1000 FS R1000']));
+  for (const merged of [together(), together({ ...read('2'), projectCode: 'ACCESS' })])
+    expect(linkTexts(merged)).toEqual(expect.arrayContaining(['R1000 FS A1010', 'A1000 FS R1000']));
 });
 
 test.each<[name: string, edit: (link: Relationship) => Relationship[], row: XerRow | undefined, leftOut: string[]]>([

@@ -25,7 +25,7 @@ import type {
   XerRow,
   XerTables,
 } from '../../core/schedule/schedule';
-import { rowsOf } from '../../core/schedule/xer-source';
+import { projectCodeIn, rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonZero } from '../values';
 import { unitsPercentIn } from './activity-units';
 import type { CodeNames } from './code-names';
@@ -51,7 +51,6 @@ import {
   numberOf,
   parseXerDate,
   parseXerNumber,
-  projectCodeIn,
   rowsBy,
   stripMemoHtml,
 } from './rows';

@@ -1,9 +1,8 @@
-import { remembered } from '../../basics/remembered';
 import { resultOf, type Steps, stages } from '../../basics/steps';
 import type { WorkCalendar } from '../../core/calendar/calendar';
 import { byId } from '../../core/schedule/lookups';
 import type { Schedule, WbsNode, XerRow, XerTables } from '../../core/schedule/schedule';
-import { rowsOf } from '../../core/schedule/xer-source';
+import { projectCodeIn, rootWbs, rowsOf } from '../../core/schedule/xer-source';
 import { compact, decoded, nonEmpty, nonZero } from '../values';
 import { readCalendars } from './calendars';
 import { codeNames } from './code-names';
@@ -34,7 +33,7 @@ import {
   readRoles,
   readShifts,
 } from './read-resources';
-import { identified, numberOf, parseXerDate, parseXerNumber, projectCodeIn } from './rows';
+import { identified, numberOf, parseXerDate, parseXerNumber } from './rows';
 import { readScheduleOptions } from './schedule-options';
 import { decodeXerBytesInSteps, hasXerEnd, headerTable, parseXerTables, parseXerTablesInSteps } from './tables';
 
@@ -181,17 +180,6 @@ export function* readXerScheduleInSteps(
 export function readXerText(text: string, options?: XerReadOptions): Schedule {
   return readXerSchedule(parseXerTables(text), options);
 }
-
-/** The row that stands for the project itself in its WBS, and has its name. */
-export function rootWbs(tables: XerTables, projectId: string): XerRow | undefined {
-  return rootWbsRows(tables).get(projectId);
-}
-
-/** The root of each project's WBS; of several, the first. */
-const rootWbsRows = remembered((tables: XerTables) => {
-  const roots = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_node_flag === 'Y');
-  return new Map(roots.reverse().map((row) => [row.proj_id, row]));
-});
 
 function readWbs(tables: XerTables, projectId: string, root: XerRow | undefined): WbsNode[] {
   const rows = rowsOf(tables, 'PROJWBS').filter((row) => row.proj_id === projectId && row.wbs_id !== root?.wbs_id);

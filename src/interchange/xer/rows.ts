@@ -10,11 +10,6 @@ export function projectRows(tables: XerTables, table: string, projectId: string)
   return rowsOf(tables, table).filter((row) => !row.proj_id || row.proj_id === projectId);
 }
 
-/** The Project ID in a row of the table of projects. */
-export function projectCodeIn(row: XerRow): string {
-  return row.proj_short_name ?? row.proj_id ?? '';
-}
-
 /** The rows by the value of a field, each group in table order. */
 export function rowsBy(rows: readonly XerRow[], field: string): Map<string, XerRow[]> {
   return groupedBy(rows, (row) => row[field] ?? '');

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { withFields } from '../../basics/unchanged';
 import { parseIdName } from '../../core/company/eps-path';
-import { proposedProjectName } from '../../core/edits/new-project';
 import { defaultPriority, withPriority } from '../../core/edits/project-details';
 import { projectStatusLabels } from '../../core/fields/labels';
+import { proposedNames } from '../../core/schedule/names-in-files';
 import type { ObsNode, Schedule } from '../../core/schedule/schedule';
 import { choicesByName, labelChoices } from '../../ui/controls/choice-lists';
 import { Select } from '../../ui/controls/choices';
@@ -24,7 +24,7 @@ export function GeneralDetails({ project }: { project: Schedule }) {
     eps = [],
   } = project;
   // Reports are titled with both, so a new project whose ID alone was typed would be handed on as "New Project".
-  const [isNameProposed, setNameProposed] = useState(projectName === proposedProjectName);
+  const [isNameProposed, setNameProposed] = useState(projectName === proposedNames.name);
   const change = (fields: Partial<Schedule>) =>
     editProject(Object.keys(fields)[0], (current) => withFields(current, fields));
   return (

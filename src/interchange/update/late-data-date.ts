@@ -1,0 +1,45 @@
+import { roundTo, sum } from '../../basics/numbers';
+import { type Settings, sameJson } from '../../basics/unchanged';
+import { type Activity, hoursDone } from '../../core/schedule/activity';
+import type { Rename } from '../../core/schedule/counterparts';
+import { byId } from '../../core/schedule/lookups';
+import type { Schedule } from '../../core/schedule/schedule';
+import { progressIn } from '../xer/imported-progress';
+
+interface Versions {
+  /** The oldest state in which P6 can know the project. */
+  lastIssue: Schedule | undefined;
+  file: Schedule;
+  own: Schedule;
+  /** Finds the activities of the project in the file. */
+  idNow: Rename;
+}
+
+/**
+ * The data date that was set here with what belongs to it, where that of the file is out of date; else nothing. Progress that is
+ * sent to P6 moves no data date there until somebody schedules, so the file still has the old one beside the new progress.
+ */
+export function dataDateOfHere({ lastIssue, file, own, idNow }: Versions): Settings<Schedule> {
+  const { dataDate, noStatusDate, idleStatusDate, earlierPlan } = own;
+  if (lastIssue?.dataDate !== file.dataDate || dataDate === file.dataDate) return {};
+  const before = byId(lastIssue.activities);
+  const inFile = byId(file.activities);
+  const recorded = own.activities.filter((one) => one.status !== 'not-started' && !isAsFar(one, before.get(one.id)));
+  const arrived = recorded.filter((one) => isAsFar(one, inFile.get(idNow(one.id) ?? '')));
+  const hasArrived = recorded.length > 0 && arrived.length * 2 >= recorded.length;
+  // The last issue may have had the old date already, beside progress that this one still has.
+  const isStillOld = own.isDataDateKept && hoursDoneIn(file) >= hoursDoneIn(lastIssue);
+  return hasArrived || isStillOld ? { dataDate, noStatusDate, idleStatusDate, earlierPlan, isDataDateKept: true } : {};
+}
+
+const hoursDoneIn = ({ activities }: Schedule) => sum(activities.map(hoursDone));
+
+/** Whether both are told to be equally far, to the decimals that P6 takes. It works out most percentages by itself. */
+function isAsFar(one: Activity, other: Activity | undefined): boolean {
+  const told = (activity: Activity) => {
+    const { actualStart, actualFinish, remainingHours, percent } = progressIn(activity);
+    const measured = one.pctType === 'physical' ? roundTo(percent, 2) : null;
+    return [actualStart, actualFinish, roundTo(remainingHours ?? 0, 2), measured];
+  };
+  return other !== undefined && sameJson(told(one), told(other));
+}
