@@ -1,7 +1,8 @@
 import { withPlanOfFile } from '../../core/edits/earlier-plan';
 import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
+import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
+import { asIssueInSteps } from '../../interchange/update/back-from-msp';
 import { withCarriedOver } from '../../interchange/update/carry-over';
 import { readXerScheduleInSteps } from '../../interchange/xer/read-schedule';
 import { runInSteps } from '../../ui/timing';
@@ -16,9 +17,10 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   const { earlier } = updatedSides(states);
   if (!earlier) return copied;
   const tables = xerSourceOf(earlier);
-  const known = tables
-    ? updatedWith(copied, await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId })))
-    : earlier === copy && (await unpackSource(copy, 'asUpdated'));
+  // The tables of a plan of P6 outlast an update from Microsoft Project.
+  const known =
+    (earlier === copy && (await unpackSource(copy, 'asUpdated'))) ||
+    (tables && updatedWith(copied, await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }))));
   return known ? { ...known, updatedAt: earlier.updatedAt! } : copied;
 }
 
@@ -36,7 +38,9 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
   const source = xerSourceOf(file)
     ? null
     : ((await unpackSource(project, 'asUpdated')) ?? (await unpackSource(project, 'asCopied')));
-  const asUpdated = source && (await packSource(updatedWith(source, file)));
+  // The tables tell whether it is a plan of P6.
+  const whole = source && { ...source, ...fileTablesOf(project) };
+  const asUpdated = whole && (await packSource(updatedWith(whole, await runInSteps(asIssueInSteps(whole, file)))));
   return { updatedAt, reflectionOf: { ...reflectionOf, ...(asUpdated && { asUpdated }) } };
 }
 

@@ -13,6 +13,7 @@ import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import type { ProjectParts } from '../../interchange/project-file';
+import { asIssueInSteps } from '../../interchange/update/back-from-msp';
 import { withCarriedOver } from '../../interchange/update/carry-over';
 import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
@@ -97,14 +98,15 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
     setStatus('Import cancelled.');
     return false;
   }
-  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, imported)) : [];
+  const issue = isUpdate && asked ? await runInSteps(asIssueInSteps(asked, imported)) : imported;
+  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, issue)) : [];
   const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
   if (!isUpdate || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
-  else updateProject(open, imported, older, marks, custom);
+  else updateProject(open, issue, older, marks, custom);
   return true;
 }
 

@@ -9,9 +9,11 @@ import { bookedTo } from '../../core/schedule/cost-accounts';
 import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
 import { answeredIssues, withMoneyAsIn } from './answered-issue';
+import { asIssueInSteps } from './back-from-msp';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords, withOwnLetters } from './entered';
@@ -47,7 +49,7 @@ export function withCarriedOver(
   newFile: Schedule,
   knownInP6 = resultOf(issuesInP6InSteps(project, newFile)),
 ): Schedule {
-  const file = withTypesAsOpen(newFile, project);
+  const file = resultOf(asIssueInSteps(project, withTypesAsOpen(newFile, project)));
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
@@ -80,6 +82,7 @@ export function withCarriedOver(
   const updated = compact<Schedule>({
     ...withoutDeletedRoles(entered, newer),
     ...dictionaries,
+    ...(isFromMsProject(imported) && xerSourceOf(imported) && { sourceFormat, p6Source }),
     projectName: withOwnLetters({ name: imported.projectName }, { name: open.projectName }).name,
     externalRelationships: updatedLinks(imported, own.externalRelationships),
     baselines: united(imported.baselines, own.baselines, ({ id }) => id),
