@@ -16,12 +16,13 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   const { copy, copied } = states;
   const { earlier } = updatedSides(states);
   if (!earlier) return copied;
+  const asUpdated = earlier === copy && (await unpackSource(copy, 'asUpdated'));
+  if (asUpdated) return { ...asUpdated, updatedAt: earlier.updatedAt! };
   const tables = xerSourceOf(earlier);
-  // The tables of a plan of P6 outlast an update from Microsoft Project.
-  const known =
-    (earlier === copy && (await unpackSource(copy, 'asUpdated'))) ||
-    (tables && updatedWith(copied, await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }))));
-  return known ? { ...known, updatedAt: earlier.updatedAt! } : copied;
+  if (!tables) return copied;
+  const file = await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }));
+  // It is not marked as that side is, which may also have been updated from Microsoft Project since, and has more then.
+  return updatedWith(copied, file);
 }
 
 /** What tells a later merge of an update. */
