@@ -2,8 +2,7 @@ import { withPlanOfFile } from '../../core/edits/earlier-plan';
 import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
-import { asIssueInSteps } from '../../interchange/update/back-from-msp';
-import { withCarriedOver } from '../../interchange/update/carry-over';
+import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { readXerScheduleInSteps } from '../../interchange/xer/read-schedule';
 import { runInSteps } from '../../ui/timing';
 import { packSource, unpackSource } from './kept-source';
@@ -40,11 +39,24 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
     ? null
     : ((await unpackSource(project, 'asUpdated')) ?? (await unpackSource(project, 'asCopied')));
   // The tables tell whether it is a plan of P6.
-  const whole = source && { ...source, ...fileTablesOf(project) };
-  const asUpdated = whole && (await packSource(updatedWith(whole, await runInSteps(asIssueInSteps(whole, file)))));
+  const asUpdated = source && (await packSource(await updatedWith({ ...source, ...fileTablesOf(project) }, file)));
   return { updatedAt, reflectionOf: { ...reflectionOf, ...(asUpdated && { asUpdated }) } };
 }
 
-function updatedWith(source: Schedule, file: Schedule): Schedule {
-  return withPlanOfFile(withCarriedOver(source, file, []));
+async function updatedWith(source: Schedule, file: Schedule): Promise<Schedule> {
+  const updateTo = await updateFrom(source, file, []);
+  return withPlanOfFile(updateTo(source));
+}
+
+/** What a file makes of a project, or of a later state of it. All that this takes is loaded when it is first needed. */
+export async function updateFrom(
+  project: Schedule,
+  file: Schedule,
+  knownInP6?: Schedule[],
+): Promise<(project: Schedule) => Schedule> {
+  const { asIssueInSteps } = await import('../../interchange/update/back-from-msp');
+  const { withCarriedOver } = await import('../../interchange/update/carry-over');
+  const issue = await runInSteps(asIssueInSteps(project, file));
+  const older = knownInP6 ?? (await runInSteps(issuesInP6InSteps(project, issue)));
+  return (now) => withCarriedOver(now, issue, older);
 }

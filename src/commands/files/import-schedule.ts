@@ -13,18 +13,14 @@ import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import type { ProjectParts } from '../../interchange/project-file';
-import { asIssueInSteps } from '../../interchange/update/back-from-msp';
-import { withCarriedOver } from '../../interchange/update/carry-over';
-import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { unsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
-import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { marksOfUpdate, type UpdateMarks } from './copied-and-updated';
+import { marksOfUpdate, type UpdateMarks, updateFrom } from './copied-and-updated';
 import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
@@ -98,15 +94,14 @@ export async function applyImportedSchedule(imported: Schedule, custom: CustomVa
     setStatus('Import cancelled.');
     return false;
   }
-  const issue = isUpdate && asked ? await runInSteps(asIssueInSteps(asked, imported)) : imported;
-  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, issue)) : [];
-  const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
+  const updateTo = isUpdate && asked ? await updateFrom(asked, imported) : null;
+  const marks = updateTo && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
-  if (!isUpdate || !open) openAsNew(imported, custom);
+  if (!updateTo || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
-  else updateProject(open, issue, older, marks, custom);
+  else updateProject(open, imported, updateTo(open), marks, custom);
   return true;
 }
 
@@ -169,13 +164,13 @@ export function lossOfLinks(
 function updateProject(
   open: Schedule,
   imported: Schedule,
-  older: Schedule[],
+  schedule: Schedule,
   marks: UpdateMarks,
   custom: CustomValues,
 ): void {
   const project = projectStore.getState();
-  const updated = { ...withCarriedOver(open, imported, older), ...marks };
-  const successors = counterparts(open, imported);
+  const updated = { ...schedule, ...marks };
+  const successors = counterparts(open, schedule);
   const summary = summarizeScheduleUpdate(open, updated, successors);
   const { links, dropped } = movedLinks(successors, project.links);
   projectStore.setState({

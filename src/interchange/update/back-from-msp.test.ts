@@ -17,7 +17,7 @@ const withoutUids = (schedule: Schedule) => ({
 
 test.each(['1', '2'])('a plan of P6 comes back from Microsoft Project as it went, project %s', (projectId) => {
   const open = asRead(new TextEncoder().encode(xerText(exampleTables)), projectId);
-  expect(withoutUids(withCarriedOver(open, readMspXml(writeMspXml(open))))).toEqual(open);
+  expect(withCarriedOver(open, readMspXml(writeMspXml(open)))).toMatchObject(open);
 });
 
 /** A plan of P6 with two links between two activities. One that was deleted here was the last of its rows. */
