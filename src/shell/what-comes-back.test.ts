@@ -222,10 +222,17 @@ const cases: [string, [Side, number][]][] = [
   ],
 ];
 
-test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who, format, updates] as const)))(
-  'all keeps its activity: with the same file, an update of %s from an %s file, rows from spreadsheets, and a merge',
-  async (_, format, updates) => {
-    await begin(format);
+/** The file that a project has come with, and those that follow: a plan of P6 may go to somebody with Microsoft Project. */
+const formats = [
+  ['xer', 'xer'],
+  ['xml', 'xml'],
+  ['xer', 'xml'],
+] as const;
+
+test.each(formats.flatMap(([first, format]) => cases.map(([who, updates]) => [first, format, who, updates] as const)))(
+  'all in a plan from an %s file keeps its activity: with the same as an %s file, an update of %s rows from spreadsheets, and a merge',
+  async (first, format, _, updates) => {
+    await begin(first);
     const names = namesInSource();
     await update('source', issue(format, issues[0]));
     expect(namesInSource()).toEqual(names);

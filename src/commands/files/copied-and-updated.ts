@@ -1,8 +1,8 @@
 import { withPlanOfFile } from '../../core/edits/earlier-plan';
 import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
-import { xerSourceOf } from '../../core/schedule/xer-source';
-import { withCarriedOver } from '../../interchange/update/carry-over';
+import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
+import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { readXerScheduleInSteps } from '../../interchange/xer/read-schedule';
 import { runInSteps } from '../../ui/timing';
 import { packSource, unpackSource } from './kept-source';
@@ -15,11 +15,13 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   const { copy, copied } = states;
   const { earlier } = updatedSides(states);
   if (!earlier) return copied;
+  const asUpdated = earlier === copy && (await unpackSource(copy, 'asUpdated'));
+  if (asUpdated) return { ...asUpdated, updatedAt: earlier.updatedAt! };
   const tables = xerSourceOf(earlier);
-  const known = tables
-    ? updatedWith(copied, await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId })))
-    : earlier === copy && (await unpackSource(copy, 'asUpdated'));
-  return known ? { ...known, updatedAt: earlier.updatedAt! } : copied;
+  if (!tables) return copied;
+  const file = await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }));
+  // It is not marked as that side is, which may also have been updated from Microsoft Project since, and has more then.
+  return updatedWith(copied, file);
 }
 
 /** What tells a later merge of an update. */
@@ -36,10 +38,25 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
   const source = xerSourceOf(file)
     ? null
     : ((await unpackSource(project, 'asUpdated')) ?? (await unpackSource(project, 'asCopied')));
-  const asUpdated = source && (await packSource(updatedWith(source, file)));
+  // The tables tell whether it is a plan of P6.
+  const asUpdated = source && (await packSource(await updatedWith({ ...source, ...fileTablesOf(project) }, file)));
   return { updatedAt, reflectionOf: { ...reflectionOf, ...(asUpdated && { asUpdated }) } };
 }
 
-function updatedWith(source: Schedule, file: Schedule): Schedule {
-  return withPlanOfFile(withCarriedOver(source, file, []));
+async function updatedWith(source: Schedule, file: Schedule): Promise<Schedule> {
+  const updateTo = await updateFrom(source, file, []);
+  return withPlanOfFile(updateTo(source));
+}
+
+/** What a file makes of a project, or of a later state of it. All that this takes is loaded when it is first needed. */
+export async function updateFrom(
+  project: Schedule,
+  file: Schedule,
+  knownInP6?: Schedule[],
+): Promise<(project: Schedule) => Schedule> {
+  const { asIssueInSteps } = await import('../../interchange/update/back-from-msp');
+  const { withCarriedOver } = await import('../../interchange/update/carry-over');
+  const issue = await runInSteps(asIssueInSteps(project, file));
+  const older = knownInP6 ?? (await runInSteps(issuesInP6InSteps(project, issue)));
+  return (now) => withCarriedOver(now, issue, older);
 }

@@ -1,7 +1,6 @@
 import { FileInput } from 'lucide-react';
 import { formatDay } from '../../basics/dates';
 import { messageOf } from '../../basics/errors';
-import { rememberedLast } from '../../basics/remembered';
 import { counted, lossOf, withCapital } from '../../basics/texts';
 import { formatDayShift } from '../../basics/time';
 import { isMultiProject } from '../../core/merged-projects/members';
@@ -15,17 +14,15 @@ import { projectTitle } from '../../core/schedule/project-title';
 import type { Schedule } from '../../core/schedule/schedule';
 import type { CustomValues } from '../../interchange/mspdi/custom-fields';
 import type { ProjectParts } from '../../interchange/project-file';
-import { type ProjectUpdate, updateOf } from '../../interchange/update/carry-over';
-import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
+import type { ProjectUpdate } from '../../interchange/update/carry-over';
 import { summarizeScheduleUpdate } from '../../interchange/update/summary';
 import { freshProject, projectStore } from '../../state/project-store';
 import { words } from '../../state/terms';
 import { unsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
-import { runInSteps } from '../../ui/timing';
 import type { Command } from '../command';
 import { announceWork } from '../long-work';
-import { marksOfUpdate, type UpdateMarks } from './copied-and-updated';
+import { marksOfUpdate, type UpdateMarks, updateFrom } from './copied-and-updated';
 import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
 
@@ -95,17 +92,15 @@ async function readFrom(
 export async function applyImportedSchedule(imported: Schedule, custom: CustomValues = new Map()): Promise<boolean> {
   const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
-  const older = isUpdate && asked ? await runInSteps(issuesInP6InSteps(asked, imported)) : [];
-  // Asking what is lost works it out, and mostly nothing has changed by the time that it is made so.
-  const updateTo = rememberedLast((open: Schedule) => updateOf(open, imported, older));
-  if (!(await (isUpdate ? mayDropLinks(askedIn, updateTo) : mayDropExport(imported)))) {
+  const updateTo = isUpdate && asked ? await updateFrom(asked, imported) : null;
+  if (!(await (updateTo ? mayDropLinks(askedIn, updateTo) : mayDropExport(imported)))) {
     setStatus('Import cancelled.');
     return false;
   }
-  const marks = isUpdate && asked ? await marksOfUpdate(asked, imported) : {};
+  const marks = updateTo && asked ? await marksOfUpdate(asked, imported) : {};
   // Asked for only now: an automatic scheduling run may have come between.
   const { schedule: open, opened } = projectStore.getState();
-  if (!isUpdate || !open) openAsNew(imported, custom);
+  if (!updateTo || !open) openAsNew(imported, custom);
   // A stored project may have arrived under the question. The yes was not meant for that one.
   else if (opened !== askedIn) return applyImportedSchedule(imported, custom);
   else updateProject(open, imported, updateTo(open), marks, custom);

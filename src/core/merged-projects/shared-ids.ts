@@ -61,7 +61,7 @@ function shareIds(one: Schedule, other: Schedule): boolean {
  * States that share their ids, with those that the same records have in an updated project. Which are the same is told by the
  * first state.
  */
-function* withIdsOfInSteps(updated: Schedule, states: readonly Schedule[]): Steps<Schedule[]> {
+export function* withIdsOfInSteps(updated: Schedule, states: readonly Schedule[]): Steps<Schedule[]> {
   const [first] = states;
   const activities = new Map(Array.from(counterparts(first, updated), ([id, same]) => [id, same.id]));
   yield 0.2;
@@ -104,7 +104,7 @@ function renameIn<Item extends Identified>(before: Item[] = [], after: Item[] = 
 }
 
 /** A state with the new ids of all that goes by a name, wherever it says something of that. */
-function withNewNames(state: Schedule, to: Renames): Schedule {
+export function withNewNames(state: Schedule, to: Renames): Schedule {
   const referring = <Item extends object>(list: keyof Schedule, record: Item): Item =>
     withReferences(list, record, (target, id) => to[target](id)!);
   const moved = <Item extends Identified>(list: keyof Renames, records: readonly Item[] = []): Item[] =>

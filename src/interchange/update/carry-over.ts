@@ -11,9 +11,11 @@ import { byId, isFromMsProject } from '../../core/schedule/lookups';
 import { namesAfterUpdate } from '../../core/schedule/names-in-files';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
 import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
+import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
 import { asComparedWith } from './answered-issue';
+import { asIssueInSteps } from './back-from-msp';
 import { withClosedPeriods } from './closed-periods';
 import { codesAsInFile, withCodesAsCalled, withTypesAsOpen } from './code-renames';
 import { enteredRecords } from './entered';
@@ -64,7 +66,7 @@ export function updateOf(
   newFile: Schedule,
   knownInP6 = resultOf(issuesInP6InSteps(project, newFile)),
 ): ProjectUpdate {
-  const file = withTypesAsOpen(newFile, project);
+  const file = resultOf(asIssueInSteps(project, withTypesAsOpen(newFile, project)));
   const withCodesOfFile = codesAsInFile(project, file);
   const open = withCodesOfFile(project);
   const imported = withCodesAsCalled(file, open);
@@ -96,6 +98,7 @@ export function updateOf(
   const updated = compact<Schedule>({
     ...withoutDeletedRoles(entered, newer),
     ...dictionaries,
+    ...(isFromMsProject(imported) && xerSourceOf(imported) && { sourceFormat, p6Source }),
     ...namesAfterUpdate(open, imported),
     ...dataDateOfHere({ lastIssue: older.at(-1), file: imported, own, idNow: to.activities }),
     externalRelationships: updatedLinks(imported, own.externalRelationships),

@@ -1,6 +1,6 @@
 import { textOf } from '../../basics/keyed-texts';
 import { pathTo } from '../../basics/tree';
-import { sameJson, withSettings } from '../../basics/unchanged';
+import { haveSame, sameJson, withSettings } from '../../basics/unchanged';
 import { withPriceLevel } from '../../core/cost/rates';
 import { withPatch } from '../../core/edits/change-activities';
 import { withMaxUnits, withRepeatedRates } from '../../core/edits/dated-rates';
@@ -115,7 +115,8 @@ function enteredActivity(newer: Schedule): Settle<Activity> {
 function unsaidInMspXml(task: Activity, mine: Activity): ActivityPatch {
   const { notes, physicalPercent } = { ...mine, ...task };
   const patch: ActivityPatch = { notes, physicalPercent, code: isRowNumber(mine.code) ? task.code : mine.code };
-  if (mine.steps && task.status !== 'complete')
+  const isAsHere = haveSame(['percentComplete', 'physicalPercent'], [task], [mine]);
+  if (mine.steps && task.status !== 'complete' && !isAsHere)
     Object.assign(patch, stepsChange(withPatch(task, { pctType: mine.pctType }), mine.steps));
   const nearest = nearestInMsp(mine);
   if (nearest.type === task.type) patch.type = mine.type;

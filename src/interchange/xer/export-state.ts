@@ -7,7 +7,7 @@ import { readXerScheduleInSteps } from './read-schedule';
 import { type XerId, xerIdAllocator } from './row-edits';
 
 /** The lists whose records are asked for by their ids, with the table and the field of these. */
-const tablesOfLists = {
+export const tablesOfLists = {
   activities: ['TASK', 'task_id'],
   wbs: ['PROJWBS', 'wbs_id'],
   calendars: ['CALENDAR', 'clndr_id'],
