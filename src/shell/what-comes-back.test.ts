@@ -229,9 +229,9 @@ const formats = [
   ['xer', 'xml'],
 ] as const;
 
-test.each(formats.flatMap(([first, format]) => cases.map(([who, updates]) => [first, format, who, updates] as const)))(
-  'all in a plan from an %s file keeps its activity: with the same as an %s file, an update of %s rows from spreadsheets, and a merge',
-  async (first, format, _, updates) => {
+test.each(formats.flatMap(([first, format]) => cases.map(([who, updates]) => [first, who, format, updates] as const)))(
+  'all in a plan from an %s file keeps its activity: the same again, an update of %s from an %s file, rows from spreadsheets, a merge',
+  async (first, _, format, updates) => {
     await begin(first);
     const names = namesInSource();
     await update('source', issue(format, issues[0]));
