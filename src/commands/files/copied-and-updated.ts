@@ -1,7 +1,9 @@
+import { rememberedLast } from '../../basics/remembered';
 import { withPlanOfFile } from '../../core/edits/earlier-plan';
 import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
+import type { ProjectUpdate } from '../../interchange/update/carry-over';
 import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
 import { readXerScheduleInSteps } from '../../interchange/xer/read-schedule';
 import { runInSteps } from '../../ui/timing';
@@ -45,18 +47,21 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
 
 async function updatedWith(source: Schedule, file: Schedule): Promise<Schedule> {
   const updateTo = await updateFrom(source, file, []);
-  return withPlanOfFile(updateTo(source));
+  return withPlanOfFile(updateTo(source).schedule);
 }
 
-/** What a file makes of a project, or of a later state of it. All that this takes is loaded when it is first needed. */
+/**
+ * Tells what a file makes of a project, or of what that has become meanwhile. All that this takes is loaded when it is first
+ * needed. Asking what is lost works it out, and mostly nothing has changed by the time that it is made so.
+ */
 export async function updateFrom(
   project: Schedule,
   file: Schedule,
   knownInP6?: Schedule[],
-): Promise<(project: Schedule) => Schedule> {
+): Promise<(project: Schedule) => ProjectUpdate> {
   const { asIssueInSteps } = await import('../../interchange/update/back-from-msp');
-  const { withCarriedOver } = await import('../../interchange/update/carry-over');
+  const { updateOf } = await import('../../interchange/update/carry-over');
   const issue = await runInSteps(asIssueInSteps(project, file));
   const older = knownInP6 ?? (await runInSteps(issuesInP6InSteps(project, issue)));
-  return (now) => withCarriedOver(now, issue, older);
+  return rememberedLast((now: Schedule) => updateOf(now, issue, older));
 }
