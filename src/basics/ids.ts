@@ -18,6 +18,11 @@ export function makeId(prefix: string): string {
   return `${prefix}-${timeText}-${random.toString(36)}`;
 }
 
+/** Whether `makeId` has made an identifier. Those in files are others, most of them numbers. */
+export function isMadeId(id: string): boolean {
+  return /^[a-z]+-[\da-z]{8,}-[\da-z]{1,6}$/.test(id);
+}
+
 /** Names records that have no id. A changed one can go on under the name of the one before it. */
 export class RecordKeys<Item extends object> {
   private readonly keys = new WeakMap<Item, string>();

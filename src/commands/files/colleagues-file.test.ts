@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { mergeProjects } from '../../core/merged-projects/merge';
 import { at } from '../../core/schedule/example-project.fixture';
 import { pickFile, saveBlob } from '../../platform/files';
 import { configStore } from '../../state/config-store';
@@ -78,6 +79,29 @@ test('a task that was deleted here and comes back has its baseline again', async
   await runCommand(deleteSelectedRows);
   await sendBack(file);
   expect(baselines()).toEqual({ Dig: true, Slab: true, Walls: true, Roof: true, Paint: true });
+});
+
+test('notes on a task that was added here do not go to another that has got its unique id elsewhere', async () => {
+  await sendBack(await exported());
+  const original = await exported();
+  newTaskFromBlankRow('Inspection');
+  getState().updateActivity(taskOf('Inspection').id, { notes: 'By the owner' });
+  await exported();
+  const [last] = original.match(/ *<Task>(?!.*<Task>).*?<\/Task>\n/s)!;
+  const uid = String(taskOf('Inspection').mspUid);
+  const added = last.replace(/<UID>\d+/, `<UID>${uid}`).replace('>Paint<', '>Scaffolding<');
+  await sendBack(original.replace(last, last + added));
+  expect([taskOf('Scaffolding').mspUid, taskOf('Scaffolding').notes]).toEqual([Number(uid), undefined]);
+});
+
+test('an export of several projects leaves their tasks the unique ids that they have', async () => {
+  await sendBack(await exported());
+  const schedule = project();
+  getState().setSchedule(mergeProjects([{ schedule }, { schedule }]));
+  newTaskFromBlankRow('Handover');
+  const before = project().activities.map(({ mspUid }) => mspUid);
+  await exported();
+  expect(project().activities.map(({ mspUid }) => mspUid)).toEqual(before.map((uid) => uid ?? expect.any(Number)));
 });
 
 test('a similar project replaces none: it opens as a new one, or Enter says so', async () => {

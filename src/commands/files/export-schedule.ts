@@ -121,10 +121,10 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
   };
 }
 
-/** A project whose tasks have the unique ids that a file has dealt out to them. */
+/** A project whose tasks have unique ids: their own, else those that a file has dealt out to them. */
 function withUids(schedule: Schedule, uids: ReadonlyMap<string, number>): Schedule {
   return mapActivities(schedule, (activity) =>
-    withSettings(activity, { mspUid: uids.get(activity.id) ?? activity.mspUid }),
+    withSettings(activity, { mspUid: activity.mspUid ?? uids.get(activity.id) }),
   );
 }
 

@@ -1,18 +1,19 @@
 import { expect, test } from 'vitest';
 import type { Activity } from './activity';
-import { counterparts } from './counterparts';
+import { counterparts, sameElements } from './counterparts';
 import { exampleProject } from './example-project.fixture';
 import type { Schedule } from './schedule';
 
 type Tasks = readonly (readonly [code: string, name: string, special?: Partial<Activity>])[];
 
-/** A plan of tasks, whose GUIDs are in the file that it came with. */
+/** A plan of tasks with the file that it came with, which has their GUIDs, and lacks those that were added here. */
 function plan(tasks: Tasks, side: string, guids: Readonly<Record<string, string>> = {}): Schedule {
   const wbs = ['Ground floor', 'Upper floor'].map((name, seq) => ({ id: name, parentId: null, code: name, name, seq }));
   const activities = tasks.flatMap(([code, name, special], place) => {
     return exampleProject({ [code]: { id: `${side}${place}`, name, ...special } }).activities;
   });
-  const rows = activities.map(({ id, code, name }) => ({ task_id: id, task_code: code, task_name: name }));
+  const inFile = activities.filter(({ id }) => id.startsWith(side));
+  const rows = inFile.map(({ id, code, name }) => ({ task_id: id, task_code: code, task_name: name }));
   const TASK = rows.map((row) => (guids[row.task_code] ? { ...row, guid: guids[row.task_code] } : row));
   return { ...exampleProject({}, [], { wbs, sourceXer: { PROJECT: [{ proj_id: '1' }], TASK } }), activities };
 }
@@ -24,6 +25,8 @@ const three: Tasks = [
   ['T2', 'Slab'],
   ['T3', 'Walls'],
 ];
+
+const [approval, permit, delay] = ['own 1', 'own 2', 'own 3'].map((id) => ({ id }));
 
 test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly<Record<string, string>>[]]>([
   [
@@ -173,8 +176,37 @@ test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly
     ],
     'B1 A3 A4',
   ],
+  [
+    'the file has other work under the number of what was added here',
+    [...three, ['T4', 'Approval', approval]],
+    [...three, ['T4', 'Scaffolding']],
+    'T1 T2 T3 -',
+  ],
+  [
+    'the file answers an export, and has another name for some of what was added here',
+    [...three, ['T4', 'Approval', approval], ['T5', 'Permit', permit]],
+    [...three, ['T4', 'Approval by client'], ['T5', 'Permit']],
+    'T1 T2 T3 T4 T5',
+  ],
+  [
+    'two copies share what was added, while one has renamed it and the other has new work under its number',
+    [...three, ['T4', 'Approval by client', approval], ['T5', 'Permit', permit], ['T6', 'Delay', delay]],
+    [...three, ['T4', 'Scaffolding'], ['T5', 'Permit', permit], ['T6', 'Strike'], ['T7', 'Approval', approval]],
+    'T1 T2 T3 T7 T5 -',
+  ],
 ])('finds the same work where %s', (_, from, to, found, guids = []) => {
   const [open, file] = [plan(from, 'a', guids[0]), plan(to, 'b', guids[1])];
   const later = counterparts(open, file);
   expect(open.activities.map(({ id }) => later.get(id)?.code ?? '-').join(' ')).toBe(found);
+});
+
+test('an element that was added here is none of those that the file lists under its number', () => {
+  const planOf = (...wbs: [id: string, code: string, name: string][]) =>
+    exampleProject({ A: { name: 'Dig' } }, [], {
+      wbs: wbs.map(([id, code, name], seq) => ({ id, parentId: null, code, name, seq })),
+      sourceXer: { PROJECT: [{ proj_id: '1' }], PROJWBS: [{ wbs_id: '1' }, { wbs_id: '2' }, { wbs_id: '3' }] },
+    });
+  const open = planOf(['1', 'A', 'Civil'], ['2', 'B', 'Steel'], ['own', 'C', 'Approvals']);
+  const file = planOf(['1', 'A', 'Civil works'], ['2', 'B', 'Steel'], ['3', 'C', 'Roof']);
+  expect(Object.fromEntries(sameElements(open, file))).toEqual({ 1: '1', 2: '2' });
 });

@@ -1,3 +1,4 @@
+import { isMadeId } from '../../basics/ids';
 import { remembered, rememberedTogether } from '../../basics/remembered';
 import { treePaths } from '../../basics/tree';
 import type { Activity } from './activity';
@@ -5,7 +6,7 @@ import { isRowNumber } from './activity-ids';
 import { byId, isFromMsProject, wbsPaths, wbsTree } from './lookups';
 import { hasIdOf } from './names-in-files';
 import { type SameWork, sameWork, type Work } from './same-work';
-import type { Schedule, WbsNode } from './schedule';
+import type { Schedule, WbsNode, XerTables } from './schedule';
 import { type CodeOf, codeInFiles, rowsOf, xerSourceOf } from './xer-source';
 import { textInFile } from './xer-text';
 
@@ -32,6 +33,7 @@ const sameActivities = rememberedTogether((from: Schedule, to: Schedule) => {
     sameWork(
       worksOf(one, (wbsId) => elements.get(wbsId) ?? `only there: ${wbsId}`),
       worksOf(other, (wbsId) => wbsId),
+      renamedBetween(from, to),
     ),
   );
 });
@@ -84,6 +86,11 @@ class ActivityAsWork implements Work {
     return guidsOfActivities(this.#schedule).get(this.#activity.id);
   }
 
+  get ownId() {
+    const { id } = this.#activity;
+    return isAddedHere(this.#schedule, id) ? id : undefined;
+  }
+
   get name() {
     return this.#activity.name;
   }
@@ -116,7 +123,9 @@ export function lastingNumber(from: Schedule, to: Schedule): 'id' | 'code' | nul
 
 /** For the id of each WBS element that of the same one in another state of the schedule. */
 export const sameElements = rememberedTogether((from: Schedule, to: Schedule): ReadonlyMap<string, string> => {
-  const { places } = byNamesOfBoth(from, to, (one, other) => sameWork(elementsOf(one), elementsOf(other)));
+  const { places } = byNamesOfBoth(from, to, (one, other) =>
+    sameWork(elementsOf(one), elementsOf(other), renamedBetween(from, to)),
+  );
   return new Map(from.wbs.flatMap(({ id }, place) => (places[place] < 0 ? [] : [[id, to.wbs[places[place]].id]])));
 });
 
@@ -125,6 +134,7 @@ function elementsOf(schedule: Schedule): Work[] {
   const guids = guidsIn(schedule, 'PROJWBS', 'wbs_id');
   return wbs.map(({ id, parentId, name }) => ({
     guid: guids.get(id),
+    ownId: isAddedHere(schedule, id) ? id : undefined,
     name,
     place: namePaths(wbs).get(parentId ?? ''),
     numbers: [wbsPaths(wbs).get(id), id],
@@ -203,9 +213,30 @@ function sameByNumber(project: Schedule, file: Schedule, numberOf: CodeOf): Acti
   return same.length * 2 >= common.length ? same : [];
 }
 
-/** Whether a record was added here. Files number theirs, or at least their rows. */
+/** Whether a record was added here: the last issue lacks it or, where none is known, its id was made here. */
 function isAddedHere(schedule: Schedule, id: string): boolean {
-  return !/^w?(row)?\d/.test(id) && !namesInP6(schedule).has(id);
+  const source = xerSourceOf(schedule);
+  return source ? !idsIn(source).has(id) : isMadeId(id);
+}
+
+const idsIn = remembered((tables: XerTables): ReadonlySet<string> => {
+  const [tasks, elements] = [rowsOf(tables, 'TASK'), rowsOf(tables, 'PROJWBS')];
+  return new Set([...tasks.map(({ task_id }) => task_id), ...elements.map(({ wbs_id }) => wbs_id)]);
+});
+
+/**
+ * Tells whether two records with one number and different names can be the same. Both sides take the next free number for what
+ * they add, so one that was given here has to have gone out with an export, to which the other state is the answer.
+ */
+function renamedBetween(from: Schedule, to: Schedule): (one: Work, other: Work) => boolean {
+  const isKnown = (ownId: string | undefined, here: Schedule, there: Schedule) => {
+    if (ownId === undefined) return true;
+    const { sentXer, activities } = here;
+    const isSent = !sentXer || idsIn(sentXer).has(ownId) || byId(activities).get(ownId)?.mspUid !== undefined;
+    // What two copies of a project share is no answer.
+    return isSent && workOfExport(here, there).some((activity) => !byId(there.activities).has(activity.id));
+  };
+  return (one, other) => isKnown(one.ownId, from, to) && isKnown(other.ownId, to, from);
 }
 
 const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefined, string | undefined> => {

@@ -4,6 +4,8 @@ import { entryOf, groupedBy } from '../../basics/grouping';
 export interface Work {
   /** P6 gives each record one for good. */
   readonly guid?: string | undefined;
+  /** The id of what was added here. The states of a project share it, and no file has it. */
+  readonly ownId?: string | undefined;
   readonly name: string;
   /** The name that its file has, where it was renamed here. */
   readonly nameInFile?: string | undefined;
@@ -25,12 +27,20 @@ export interface SameWork {
 
 type KeyOf = (work: Work) => string | number | undefined;
 
-/** Finds the records of one list in another. Each step looks among what the steps before have left over. */
-export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
+/**
+ * Finds the records of one list in another. Each step looks among what the steps before have left over. Two that have only a
+ * number in common may be new on both sides, which the caller can rule out.
+ */
+export function sameWork(
+  from: readonly Work[],
+  to: readonly Work[],
+  canBeRenamed: (one: Work, other: Work) => boolean = () => true,
+): SameWork {
   const pairs = new Pairs(from, to);
   const inPlace = keyOfBoth(({ place = '' }) => place);
   pairs.takeSingles(({ guid }) => guid);
   const areKnownToP6 = pairs.size * 2 >= Math.min(from.length, to.length);
+  pairs.takeSingles(({ ownId }) => ownId);
   pairs.takeSingles(({ name }) => name, { inAll: true });
   const kinds = pairs.areLeft() ? [...from[0].numbers.keys()] : [];
   // A floor that was inserted has the name of the one which is above it by now. Where numbers never pass on, they tell more.
@@ -48,7 +58,7 @@ export function sameWork(from: readonly Work[], to: readonly Work[]): SameWork {
   pairs.takeInOrder(inPlace);
   const named = pairs.size;
   // What has neither the name nor the GUID is other work, which has got a number that became free.
-  const areSame = (one: Work, other: Work) => !(areKnownToP6 && one.guid && other.guid);
+  const areSame = (one: Work, other: Work) => !(areKnownToP6 && one.guid && other.guid) && canBeRenamed(one, other);
   for (const numberOf of numbersOf) pairs.takeSingles(numberOf, { areSame });
   return { places: pairs.places, named, renamed: pairs.size - named, holds };
 }
