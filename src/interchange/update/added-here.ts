@@ -76,8 +76,8 @@ function sentToMsProject({ activities, wbs }: Schedule): ReadonlySet<unknown> {
   return new Set([...sent, ...over].map(({ id }) => id));
 }
 
-/** Whether a record came from a file: there they are numbered, and here they are not. */
-const isOfFile = (id: string) => /^w?\d/.test(id);
+/** Whether a record came from a file: there they are numbered, or at least their rows, and here they are not. */
+const isOfFile = (id: string) => /^w?(row)?\d/.test(id);
 
 function withFreeIds(found: Rename, staying: readonly Identified[], inFile: readonly Identified[]): Rename {
   if (staying.length === 0) return found;

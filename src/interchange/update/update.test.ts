@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { makeId } from '../../basics/ids';
 import { resultOf } from '../../basics/steps';
 import { standardCalendar } from '../../core/calendar/calendar';
 import {
@@ -768,7 +769,7 @@ describe('when a task is inserted in Microsoft Project, so that the others get n
 });
 
 describe('work that was added here', () => {
-  const own = { id: 'act-own', name: 'Permit', mspUid: 3, seq: 1.5 };
+  const own = { id: makeId('act'), name: 'Permit', mspUid: 3, seq: 1.5 };
   const tasks = ['Dig', 'Pour', 'Walls'].map((name, place) => ({ id: `${place + 1}`, name, mspUid: place + 1 }));
   const [dig, pour, walls] = tasks.map((task, place) => ({ ...task, seq: place + 1 }));
 
@@ -780,7 +781,7 @@ describe('work that was added here', () => {
     expect(rows.map(({ code, name, mspUid }) => [code, name, mspUid])).toEqual([
       ['A2', 'Walls', 3],
       ['A1', 'Dig', 1],
-      ['A4', 'Permit', undefined],
+      ['A12', 'Permit', undefined],
       ['A3', 'Pour', 2],
     ]);
   });
