@@ -15,7 +15,7 @@ import type { Schedule } from '../core/schedule/schedule';
 
 type Entered<Item> = { [Field in keyof Item]-?: Pick<Required<Item>, Field> & Partial<Item> };
 /** Those that nobody enters, and the place of a row, of which files tell no more than the order. */
-type Derived = 'id' | 'mspUid' | 'baselineBudget' | 'projectId' | 'unspanned' | 'seq';
+type Derived = 'id' | 'mspUid' | 'mspName' | 'baselineBudget' | 'projectId' | 'unspanned' | 'seq';
 
 const start = at('2026-03-09 08:00');
 const finish = at('2026-03-13 17:00');

@@ -211,7 +211,7 @@ export const recordFields: RecordChecks<UsualList> = {
     percentComplete: isNumber,
     codes: isTexts,
     ...each(optional(isTexts), 'userFields', 'notebook'),
-    ...each(optional(isText), 'pctType', 'durationType', 'taskMode', 'notes', 'projectId'),
+    ...each(optional(isText), 'pctType', 'durationType', 'taskMode', 'notes', 'projectId', 'mspName'),
     ...each(optional(isNumber), 'seq', 'levelingPriority', 'priority', 'physicalPercent', 'mspUid'),
     ...each(optional(isNumber), 'freeFloatHours', 'floatPath', 'floatPathOrder', 'leveledDelayHours'),
     ...each(optional(isTime), 'lateStart', 'lateFinish', 'expectedFinish', 'suspendDate', 'resumeDate', 'deadline'),

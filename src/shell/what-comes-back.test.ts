@@ -323,18 +323,25 @@ test.each(['xer', 'xml'])(
   },
 );
 
-test.each(cases.flatMap(([who, updates]) => ['xer', 'xml'].map((format) => [who, format, updates] as const)))(
-  'what was added in a copy comes into its source with a merge after an update of %s from an %s file',
-  async (_, format, updates) => {
+const additions = (['source', 'copy'] as const).flatMap((side) =>
+  (['xer', 'xml'] as const).map((format) => ({ side, format })),
+);
+
+test.each(additions.flatMap((added) => cases.map(([updated, updates]) => ({ ...added, updated, updates }))))(
+  'what was added in the $side is in the source after an update of $updated from an $format file, and a merge',
+  async ({ side, format, updates }) => {
     await begin(format);
-    await openProjectFromBackend(idOf.copy);
+    await openProjectFromBackend(idOf[side]);
     addPermit();
     await saveProjectToBackend();
-    for (const [side, number] of updates) await update(side, issue(format, issues[number]));
+    for (const [updated, number] of updates) await update(updated, issue(format, issues[number]));
     await openProjectFromBackend(idOf.copy);
     await mergeOpenReflection();
     // What the model shows is the source's own.
-    expect(permitIn(place.project(idOf.source))).toEqual([{ ...wholePermit, model: [] }]);
+    const model = side === 'source' ? ['Gate'] : [];
+    expect(permitIn(place.project(idOf.source))).toEqual([{ ...wholePermit, model }]);
+    const codes = place.schedule(idOf.source).activities.flatMap(({ name, code }) => (name === 'Permit' ? [] : code));
+    if (format === 'xer') expect(codes).toEqual(codes.map((_, row) => `A${row + 1}`));
   },
 );
 

@@ -284,6 +284,24 @@ test.each([
   expect(project().activities).toHaveLength(count);
 });
 
+test.each(['here', 'in P6'])('an activity that was added here is known after it got another name %s', async (where) => {
+  openFromP6();
+  const approval = makeActivity({ id: 'own', code: 'OWN', name: 'Approval' });
+  const { activities, ...others } = withVendor(project(), 'Best Ltd');
+  projectStore.getState().commit({ ...others, activities: [...activities, approval] }, 'Edit');
+  const renamed = (schedule: Schedule): Schedule => ({
+    ...schedule,
+    activities: schedule.activities.map((one) => (one.code === 'OWN' ? { ...one, name: 'Permit' } : one)),
+  });
+  const sent = readXerSchedule(openXerFile(await exported()));
+  projectStore.setState({ links: [{ elementId: 'gate', activityId: 'own', profileId: 'install' }] });
+  if (where === 'here') projectStore.getState().commit(renamed(project()), 'Edit');
+  await importScheduleBytes('answer.xer', exportXerFile(where === 'here' ? sent : renamed(sent)).bytes);
+  const [{ activityId }] = projectStore.getState().links;
+  expect(project().activities.filter(({ code }) => code === 'OWN')).toMatchObject([{ id: activityId }]);
+  expect(project().activities).toHaveLength(5);
+});
+
 test.each([
   ['as it was before the export', 'Somebody', 'Better Ltd'],
   ['as it was sent', 'ACME', 'Better Ltd'],

@@ -94,6 +94,16 @@ test('notes on a task that was added here do not go to another that has got its 
   expect([taskOf('Scaffolding').mspUid, taskOf('Scaffolding').notes]).toEqual([Number(uid), undefined]);
 });
 
+test('a task that was added here and renamed since the export is known when that comes back', async () => {
+  await sendBack(await exported());
+  newTaskFromBlankRow('Inspection');
+  const file = await exported();
+  const { id } = taskOf('Inspection');
+  getState().updateActivity(id, { name: 'Inspection by the owner' });
+  await sendBack(file);
+  expect(project().activities.map(({ name }) => name)).toEqual(['Dig', 'Slab', 'Walls', 'Roof', 'Paint', 'Inspection']);
+});
+
 test('an export of several projects leaves their tasks the unique ids that they have', async () => {
   await sendBack(await exported());
   const schedule = project();

@@ -1,11 +1,14 @@
 import { FileCode, FileOutput, FileSpreadsheet } from 'lucide-react';
+import { isMadeId } from '../../basics/ids';
 import { type AsyncSteps, type Steps, stages } from '../../basics/steps';
 import { counted } from '../../basics/texts';
 import { withSettings } from '../../basics/unchanged';
 import { unreadableExpenses } from '../../core/cost/expenses';
 import { mapActivities } from '../../core/edits/change-activities';
 import { asOneProjectInSteps } from '../../core/edits/one-project';
+import type { Activity } from '../../core/schedule/activity';
 import { countedActivities } from '../../core/schedule/counted';
+import { isFromMsProject } from '../../core/schedule/lookups';
 import { statusDateOf } from '../../core/schedule/own-project';
 import type { Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
@@ -123,8 +126,13 @@ export function exportSchedule({ ending, type, write, ...face }: FileKind): Comm
 
 /** A project whose tasks have unique ids: their own, else those that a file has dealt out to them. */
 function withUids(schedule: Schedule, uids: ReadonlyMap<string, number>): Schedule {
+  // Where all others came with the numbers of a file, it may take the name to know one that was added here.
+  const isKnownByName = ({ id }: Activity) => isFromMsProject(schedule) && isMadeId(id);
   return mapActivities(schedule, (activity) =>
-    withSettings(activity, { mspUid: activity.mspUid ?? uids.get(activity.id) }),
+    withSettings(activity, {
+      mspUid: activity.mspUid ?? uids.get(activity.id),
+      mspName: isKnownByName(activity) ? activity.name : undefined,
+    }),
   );
 }
 

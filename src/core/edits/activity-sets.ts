@@ -162,8 +162,8 @@ function unstartedCopy(source: Activity): Activity {
     ...withoutProgress(source),
     id: makeId('act'),
     start: source.status === 'not-started' ? source.start : (source.baselineStart ?? source.start),
-    // The number of the source's row in its Microsoft Project file.
-    mspUid: undefined,
+    // The number and the name of the source's row in its Microsoft Project file.
+    ...{ mspUid: undefined, mspName: undefined },
   });
   const steps = copy.steps?.map((step) => ({ ...step, id: makeId('step') }));
   // Nobody has agreed on it yet.

@@ -3,6 +3,7 @@ import { sum } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { fieldsWith } from '../../basics/traits';
 import { sameJson } from '../../basics/unchanged';
+import { mapActivities } from '../edits/change-activities';
 import { type Activity, isScheduledByHand, type Relationship } from '../schedule/activity';
 import { activityFields } from '../schedule/activity-fields';
 import { ActivityIds, isRowNumber } from '../schedule/activity-ids';
@@ -11,7 +12,7 @@ import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
 import { namesAfterIssue, namesInLastIssue } from '../schedule/names-in-files';
 import type { Schedule } from '../schedule/schedule';
-import { fileTablesOf, withoutFileTables } from '../schedule/xer-source';
+import { codeInSource, fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
 import { withRecordsInUse } from './records-in-use';
 import { withSharedIdsInSteps } from './shared-ids';
@@ -153,17 +154,22 @@ function withLinksOnce(schedule: Schedule, source: Schedule, copy: Schedule): Sc
   return { ...schedule, relationships: schedule.relationships.filter((link) => !isTwin(link)) };
 }
 
-/** Both sides may have given one Activity ID to different activities. The source's keeps it. */
+/**
+ * Both sides may have given one Activity ID to different activities. The one that the last issue has under it keeps it, as P6
+ * goes by that; else the source's.
+ */
 function withOwnIds(schedule: Schedule, source: Schedule): Schedule {
   const holders = countedBy(schedule.activities, ({ code }) => code);
   const before = byId(source.activities);
-  const isTwin = ({ id, code }: Activity) => holders.get(code)! > 1 && before.get(id)?.code !== code;
-  if (!schedule.activities.some(isTwin)) return schedule;
+  const isOfFile = ({ id, code }: Activity) => codeInSource(schedule, id) === code;
+  const twins = schedule.activities.filter(({ code }) => holders.get(code)! > 1);
+  const inFile = new Set(twins.filter(isOfFile).map(({ code }) => code));
+  const losesId = (twin: Activity) =>
+    inFile.has(twin.code) ? !isOfFile(twin) : before.get(twin.id)?.code !== twin.code;
+  const losing = new Set(twins.filter(losesId));
+  if (losing.size === 0) return schedule;
   const free = new ActivityIds(schedule.activities);
-  const activities = schedule.activities.map((activity) =>
-    isTwin(activity) ? { ...activity, code: free.next(activity.code) } : activity,
-  );
-  return { ...schedule, activities };
+  return mapActivities(schedule, (one) => (losing.has(one) ? { ...one, code: free.next(one.code) } : one));
 }
 
 const toldFields = fieldsWith(activityFields, 'told');

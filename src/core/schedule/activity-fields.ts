@@ -27,7 +27,7 @@ type Trait =
 export const activityFields = {
   ...each(['derived'], 'id'),
   ...each(['derived', 'notInXer'], 'baselineBudget'),
-  ...each(['derived', 'notInXer', 'notInMspXml'], 'projectId', 'unspanned'),
+  ...each(['derived', 'notInXer', 'notInMspXml'], 'projectId', 'unspanned', 'mspName'),
   ...each(['run'], 'critical', 'totalFloatHours', 'freeFloatHours', 'lateStart', 'lateFinish'),
   ...each(['run', 'notInMspXml'], 'longestPath', 'floatPath', 'floatPathOrder'),
   ...each(['run', 'notInXer', 'notInMspXml'], 'leveledDelayHours'),

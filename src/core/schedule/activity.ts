@@ -111,6 +111,8 @@ export interface Activity {
   projectId?: string;
   /** The unique id of the task in its Microsoft Project file. */
   mspUid?: number;
+  /** What the last export to Microsoft Project called it, if it was added here to a plan that has come from there. */
+  mspName?: string;
   taskMode?: 'manual' | 'auto';
   inactive?: boolean;
   deadline?: Time | null;

@@ -96,7 +96,7 @@ class ActivityAsWork implements Work {
   }
 
   get nameInFile() {
-    return namesInP6(this.#schedule).get(this.#activity.id);
+    return namesInFiles(this.#schedule).get(this.#activity.id) ?? this.#activity.mspName;
   }
 
   get place() {
@@ -204,11 +204,12 @@ function sameByNumber(project: Schedule, file: Schedule, numberOf: CodeOf): Acti
   const numberInFile = numberOf === uidOf ? uidOf : codeInFiles(file);
   const named = new Map(file.activities.map((activity) => [numberInFile(activity), activity.name]));
   named.delete(undefined);
-  const inP6 = namesInP6(project);
+  const inFiles = namesInFiles(project);
   const common = project.activities.filter((activity) => named.has(numberOf(activity)));
   const same = common.filter((activity) => {
     const name = named.get(numberOf(activity));
-    return name === activity.name || name === inP6.get(activity.id) || name === textInFile(activity.name);
+    const known = [activity.name, textInFile(activity.name), inFiles.get(activity.id), activity.mspName];
+    return name !== undefined && known.includes(name);
   });
   return same.length * 2 >= common.length ? same : [];
 }
@@ -239,9 +240,10 @@ function renamedBetween(from: Schedule, to: Schedule): (one: Work, other: Work) 
   return (one, other) => isKnown(one.ownId, from, to) && isKnown(other.ownId, to, from);
 }
 
-const namesInP6 = remembered((schedule: Schedule): ReadonlyMap<string | undefined, string | undefined> => {
-  const source = xerSourceOf(schedule);
-  return new Map(source && rowsOf(source, 'TASK').map(({ task_id, task_name }) => [task_id, task_name]));
+/** The names that activities have in P6: those of the last issue, and for what was added here those of the last export. */
+const namesInFiles = remembered((schedule: Schedule): ReadonlyMap<string, string> => {
+  const rows = [schedule.sentXer, xerSourceOf(schedule)].flatMap((tables) => (tables ? rowsOf(tables, 'TASK') : []));
+  return new Map(rows.map(({ task_id, task_name }) => [task_id, task_name]));
 });
 
 /** Records that hang on activities, such as 4D links, moved to those of a newer issue; and those left without one. */

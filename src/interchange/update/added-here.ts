@@ -31,9 +31,10 @@ export function addedHere(issues: Issues, inBoth: Renames): Added {
     records: readonly Item[],
     needed?: ReadonlySet<unknown>,
   ) => records.filter(({ id }) => inBoth[list](id) === undefined && (needed?.has(id) || isAdded(list, id)));
+  const found = withRenamedThere(issues, inBoth.activities);
   const activities = staying('activities', open.activities);
   const wbs = staying('wbs', open.wbs);
-  const withActivities = { ...inBoth, activities: withFreeIds(inBoth.activities, activities, imported.activities) };
+  const withActivities = { ...inBoth, activities: withFreeIds(found, activities, imported.activities) };
   const assignments = open.assignments.filter(isWorkAdded(issues, withActivities, activities));
   const resources = staying('resources', open.resources, new Set(assignments.map(({ resourceId }) => resourceId)));
   const inUse = new Set([...activities, ...resources].map(({ calendarId }) => calendarId));
@@ -66,6 +67,25 @@ function additionsTo({ open, older, answered, imported }: Issues): (list: Stayin
   }
   const sent = isFromMsProject(imported) && answersExport(open, imported) ? sentToMsProject(open) : new Set();
   return (_list, id) => !isOfFile(id) && !sent.has(id);
+}
+
+/**
+ * Finds activities as before, and those that were added here and have got another name in P6. A file that can only come from an
+ * export has them under the Activity IDs of that.
+ */
+function withRenamedThere({ open, older, answered, imported }: Issues, found: Rename): Rename {
+  const lastIssue = older.at(-1);
+  if (!lastIssue || answered.length === 0 || answered.includes(lastIssue)) return found;
+  const known = new Set(open.activities.map(({ id }) => found(id)));
+  const others = new Map(imported.activities.flatMap(({ id, code }) => (known.has(id) ? [] : [[code, id] as const])));
+  if (others.size === 0) return found;
+  const renamed = open.activities.flatMap(({ id }) => {
+    const sent = byId(answered[0].activities).get(id);
+    const isLost = found(id) === undefined && sent && !byId(lastIssue.activities).has(id);
+    return isLost ? [[id, others.get(sent.code)] as const] : [];
+  });
+  const ids = new Map(renamed);
+  return (id) => found(id) ?? ids.get(id ?? '');
 }
 
 /** What an export has taken along: it leaves a unique id on each task. */
