@@ -165,7 +165,7 @@ export function lossOfLinks(
 function updateProject(
   open: Schedule,
   imported: Schedule,
-  { schedule, successors }: ProjectUpdate,
+  { schedule, successors, wantsRun }: ProjectUpdate,
   marks: UpdateMarks,
   custom: CustomValues,
 ): void {
@@ -175,6 +175,7 @@ function updateProject(
   const { links, dropped } = movedLinks(successors, project.links);
   projectStore.setState({
     ...freshProject(updated),
+    scheduleDirty: wantsRun,
     session: project.session,
     links: dedupeLinks(links),
     paths: movedLinks(successors, project.paths).links,

@@ -1,8 +1,10 @@
 import { freeId } from '../../basics/ids';
 import { pathTo } from '../../basics/tree';
 import type { Renames } from '../../core/merged-projects/repointed';
+import type { Activity } from '../../core/schedule/activity';
+import { isRowNumber } from '../../core/schedule/activity-ids';
 import { answersExport, type Rename } from '../../core/schedule/counterparts';
-import { byId, isFromMsProject, wbsTree } from '../../core/schedule/lookups';
+import { byId, findActivity, isFromMsProject, wbsTree } from '../../core/schedule/lookups';
 import type { Assignment } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 
@@ -31,10 +33,12 @@ export function addedHere(issues: Issues, inBoth: Renames): Added {
     records: readonly Item[],
     needed?: ReadonlySet<unknown>,
   ) => records.filter(({ id }) => inBoth[list](id) === undefined && (needed?.has(id) || isAdded(list, id)));
-  const found = withRenamedThere(issues, inBoth.activities);
   const activities = staying('activities', open.activities);
-  const wbs = staying('wbs', open.wbs);
+  const others = [renamedThere(issues, inBoth.activities), tasksAgain(issues, inBoth)];
+  const found: Rename = (id) => inBoth.activities(id) ?? others.map((ids) => ids.get(id ?? '')).find(Boolean);
   const withActivities = { ...inBoth, activities: withFreeIds(found, activities, imported.activities) };
+  const hollow = isFromMsProject(imported) ? elementsLeft(open, activities) : new Set();
+  const wbs = staying('wbs', open.wbs).filter(({ id }) => !hollow.has(id) && found(id) === undefined);
   const assignments = open.assignments.filter(isWorkAdded(issues, withActivities, activities));
   const resources = staying('resources', open.resources, new Set(assignments.map(({ resourceId }) => resourceId)));
   const inUse = new Set([...activities, ...resources].map(({ calendarId }) => calendarId));
@@ -65,35 +69,56 @@ function additionsTo({ open, older, answered, imported }: Issues): (list: Stayin
       return known.some((issue) => !byId<Identified>(issue[list]).has(id));
     };
   }
-  const sent = isFromMsProject(imported) && answersExport(open, imported) ? sentToMsProject(open) : new Set();
-  return (_list, id) => !isOfFile(id) && !sent.has(id);
+  // An export to Microsoft Project leaves a unique id on each task.
+  const isAnswer = isFromMsProject(imported) && answersExport(open, imported);
+  const isSent = (id: string) => isAnswer && findActivity(open.activities, id)?.mspUid !== undefined;
+  return (list, id) => !isOfFile(id) && !(list === 'activities' && isSent(id));
 }
 
 /**
- * Finds activities as before, and those that were added here and have got another name in P6. A file that can only come from an
- * export has them under the Activity IDs of that.
+ * Activities that were added here and have got another name in P6, by the ids that they have there. A file that can only come
+ * from an export has them under the Activity IDs of that.
  */
-function withRenamedThere({ open, older, answered, imported }: Issues, found: Rename): Rename {
+function renamedThere({ open, older, answered, imported }: Issues, found: Rename): ReadonlyMap<string, string> {
   const lastIssue = older.at(-1);
-  if (!lastIssue || answered.length === 0 || answered.includes(lastIssue)) return found;
-  const known = new Set(open.activities.map(({ id }) => found(id)));
-  const others = new Map(imported.activities.flatMap(({ id, code }) => (known.has(id) ? [] : [[code, id] as const])));
-  if (others.size === 0) return found;
-  const renamed = open.activities.flatMap(({ id }) => {
+  const renamed = new Map<string, string>();
+  if (!lastIssue || answered.length === 0 || answered.includes(lastIssue)) return renamed;
+  const unknown = new Map(newActivities(open, imported, found).map(({ id, code }) => [code, id]));
+  for (const { id } of open.activities) {
     const sent = byId(answered[0].activities).get(id);
-    const isLost = found(id) === undefined && sent && !byId(lastIssue.activities).has(id);
-    return isLost ? [[id, others.get(sent.code)] as const] : [];
-  });
-  const ids = new Map(renamed);
-  return (id) => found(id) ?? ids.get(id ?? '');
+    const idThere = sent && unknown.get(sent.code);
+    if (idThere && found(id) === undefined && !byId(lastIssue.activities).has(id)) renamed.set(id, idThere);
+  }
+  return renamed;
 }
 
-/** What an export has taken along: it leaves a unique id on each task. */
-function sentToMsProject({ activities, wbs }: Schedule): ReadonlySet<unknown> {
-  const sent = activities.filter(({ mspUid }) => mspUid !== undefined);
-  const elements = new Set(sent.map(({ wbsId }) => wbsId));
-  const over = [...elements].flatMap((id) => pathTo(wbsTree(wbs), id));
-  return new Set([...sent, ...over].map(({ id }) => id));
+/** Tasks of the file that had become summary tasks here, by the ids of these. They are tasks again, with all that they have there. */
+function tasksAgain({ open, imported }: Issues, inBoth: Renames): ReadonlyMap<string, string> {
+  const keyOf = (parentId: string | null | undefined, name: string) => `${parentId ?? ''}\t${name}`;
+  const tasks = new Map(
+    newActivities(open, imported, inBoth.activities).map((one) => [keyOf(one.wbsId, one.name), one]),
+  );
+  const again = new Map<string, string>();
+  for (const { id, parentId, code, name } of tasks.size > 0 ? open.wbs : []) {
+    const task = inBoth.wbs(id) === undefined && tasks.get(keyOf(inBoth.wbs(parentId), name));
+    if (task && (task.code === code || isRowNumber(code))) again.set(id, task.id);
+  }
+  return again;
+}
+
+function newActivities(open: Schedule, { activities }: Schedule, found: Rename): Activity[] {
+  const known = new Set(open.activities.map(({ id }) => found(id)));
+  return activities.filter(({ id }) => !known.has(id));
+}
+
+/** The elements that have held activities, of which none stays. */
+function elementsLeft({ activities, wbs }: Schedule, staying: readonly Activity[]): ReadonlySet<unknown> {
+  const over = (some: readonly Activity[]) => {
+    const elements = new Set(some.map(({ wbsId }) => wbsId));
+    return new Set([...elements].flatMap((wbsId) => pathTo(wbsTree(wbs), wbsId).map(({ id }) => id)));
+  };
+  const held = over(staying);
+  return new Set([...over(activities)].filter((id) => !held.has(id)));
 }
 
 /** Whether a record came from a file: there they are numbered, or at least their rows, and here they are not. */

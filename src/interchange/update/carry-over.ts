@@ -4,13 +4,13 @@ import { mapRegister } from '../../core/edits/registers';
 import { mergeRole } from '../../core/edits/roles';
 import { withSettledProgress } from '../../core/edits/settled-progress';
 import { withWorkMarks } from '../../core/edits/work-marks';
-import { repointed, withAccountId } from '../../core/merged-projects/repointed';
+import { type Renames, repointed, withAccountId } from '../../core/merged-projects/repointed';
 import { bookedTo } from '../../core/schedule/cost-accounts';
 import type { Counterparts } from '../../core/schedule/counterparts';
-import { byId, isFromMsProject } from '../../core/schedule/lookups';
+import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
 import { namesAfterUpdate } from '../../core/schedule/names-in-files';
 import { withIdleUnmarked } from '../../core/schedule/run-marks';
-import type { ExternalRelationship, Schedule } from '../../core/schedule/schedule';
+import type { ExternalRelationship, RegisterRow, Schedule } from '../../core/schedule/schedule';
 import { xerSourceOf } from '../../core/schedule/xer-source';
 import { compact, nonEmpty } from '../values';
 import { sameExternalLinks } from '../xer/external-links';
@@ -50,6 +50,8 @@ export interface ProjectUpdate {
   schedule: Schedule;
   /** The activities of the open project in the updated one. */
   successors: Counterparts;
+  /** Whether the dates of the file know nothing of some links. */
+  wantsRun: boolean;
 }
 
 /**
@@ -75,7 +77,7 @@ export function updateOf(
     withAccountId(expense, imported, (id) => id ?? undefined),
   );
   const { to, dictionaries, answered, added } = joinRecords(open, older, newer);
-  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(open, to);
+  const { sourceXer, sourceFormat, p6Source, ...own } = repointed(withoutExpensesOfGone(open, to), to);
   if (isFromMsProject(imported)) {
     // Such a file always tells these; it is the usual choice that leaves them absent.
     if (own.scheduleFrom === 'finish') delete own.mustFinishBy;
@@ -124,7 +126,17 @@ export function updateOf(
     const activity = now.get(to.activities(id) ?? '');
     return activity ? [[id, activity] as const] : [];
   });
-  return { schedule, successors: new Map(successors) };
+  const wantsRun = joined.relationships.length > atWork.relationships.length;
+  return { schedule, successors: new Map(successors), wantsRun };
+}
+
+/** Without the expenses of activities that go with an update. */
+function withoutExpensesOfGone(open: Schedule, { activities: idNow }: Renames): Schedule {
+  const { expenses } = open.registers ?? {};
+  const goes = ({ activityId }: RegisterRow) =>
+    activityId !== null && idNow(activityId) === undefined && findActivity(open.activities, activityId) !== undefined;
+  if (!expenses?.some(goes)) return open;
+  return { ...open, registers: { ...open.registers, expenses: expenses.filter((expense) => !goes(expense)) } };
 }
 
 /** What the file still has for roles that were deleted here goes by what their deletion does. */

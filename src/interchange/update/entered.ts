@@ -47,11 +47,14 @@ export function enteredRecords(versions: Versions) {
         compact<WbsNode>({ ...element, ...settledFields(elementFields, before, element, mine) }),
       (element) => ({ ...element, parentId: elementOver(versions, element.parentId) }),
     ),
-    activities: withEntered(versions, 'activities', enteredActivity(versions.newer), (activity) => ({
-      ...activity,
-      wbsId: elementOver(versions, activity.wbsId),
-      calendarId: versions.to.calendars(activity.calendarId) ?? null,
-    })),
+    activities: withEntered(versions, 'activities', enteredActivity(versions.newer), (activity) =>
+      withSettings(activity, {
+        wbsId: elementOver(versions, activity.wbsId),
+        calendarId: versions.to.calendars(activity.calendarId) ?? null,
+        // Among other rows its place says nothing.
+        seq: activity.wbsId === null || versions.to.wbs(activity.wbsId) ? activity.seq : undefined,
+      }),
+    ),
     assignments,
     resources: withoutDeleted(versions, resources, assignments),
   };

@@ -4,7 +4,7 @@ import { withOwnIds } from '../../core/edits/row-places';
 import { withOwnCodes } from '../../core/edits/wbs';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Activity, Relationship } from '../../core/schedule/activity';
-import { byId } from '../../core/schedule/lookups';
+import { byId, wbsTree } from '../../core/schedule/lookups';
 import { rowsUnder } from '../../core/schedule/outline';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 
@@ -51,23 +51,25 @@ type Row = Activity | WbsNode;
 
 /**
  * Gives the place of a row that the file lacks. One from Microsoft Project has numbered all others anew; there it comes right
- * below the row that stood above it.
+ * below the row that stood above it, or below its summary task where that is gone.
  */
 function placesOfHere({ open, file, to }: Update): (row: Row) => number | undefined {
   if (file.activities[0]?.seq === undefined) return ({ seq }) => seq;
   const [tasks, elements] = [byId(file.activities), byId(file.wbs)];
-  const idNow = (row: Row) => ('wbsId' in row ? to.activities(row.id) : to.wbs(row.id)) ?? '';
-  const inFile = (row: Row) => ('wbsId' in row ? tasks : elements).get(idNow(row));
-  const parentOf = (row: Row) => ('wbsId' in row ? row.wbsId : row.parentId);
-  const rows: Row[] = [...open.activities, ...open.wbs];
-  const places = new Map<string, number>();
-  const step = 1 / rows.length;
-  for (const parentId of new Set(rows.filter((row) => !inFile(row)).map(parentOf))) {
-    let place = -1;
-    for (const row of rowsUnder(open, parentId)) {
+  const idNow = (row: Row) => ('wbsId' in row ? to.activities(row.id) : to.wbs(row.id));
+  // A summary task may be a task again.
+  const inFile = ({ id }: Row) => tasks.get(to.activities(id) ?? '') ?? elements.get(to.wbs(id) ?? '');
+  const { topDown } = wbsTree(open.wbs);
+  const step = 1 / (open.activities.length + topDown.length);
+  const places = new Map<Row | null, number>();
+  const byNewId = new Map<string | undefined, number>();
+  for (const element of [null, ...topDown]) {
+    let place = element && !idNow(element) ? places.get(element)! : -1;
+    for (const row of rowsUnder(open, element?.id ?? null)) {
       place = inFile(row)?.seq ?? place + step;
-      places.set(idNow(row), place);
+      places.set(row, place);
+      byNewId.set(idNow(row), place);
     }
   }
-  return ({ id }) => places.get(id);
+  return ({ id }) => byNewId.get(id);
 }
