@@ -308,17 +308,15 @@ test.each(['xer', 'xml'])(
     for (const number of [0, 1]) {
       await update('source', issue(format, issues[number]));
       expect(permitIn(project())).toEqual([wholePermit]);
+      // The dates of the file know nothing of its links.
+      expect(project().scheduleDirty).toBe(true);
     }
     await update('source', issue(format, 'Survey 8, Dig 40, Slab 40, Roof 40'));
-    const names = ['Dig', 'Permit', 'Roof', 'Slab', 'Survey'];
     for (const program of [null, 'xer', 'xml'] as const) {
       if (program) await update('source', await exported(program));
       expect(permitIn(project())).toEqual([{ ...wholePermit, after: [] }]);
-      expect(
-        open()
-          .activities.map(({ name }) => name)
-          .sort(),
-      ).toEqual(names);
+      const names = open().activities.map(({ name }) => name);
+      expect(names.sort()).toEqual(['Dig', 'Permit', 'Roof', 'Slab', 'Survey']);
     }
   },
 );

@@ -114,6 +114,7 @@ test('an update keeps what the file cannot hold, on the same activities', () => 
       expenses: [
         { id: 'old', activityId: 'id-A', values: {} },
         { id: 'fee', activityId: null, values: {} },
+        { id: 'gone', activityId: '1', values: {} },
       ],
     },
     fundingSources: [
@@ -784,6 +785,21 @@ describe('work that was added here', () => {
       ['A12', 'Permit', undefined],
       ['A3', 'Pour', 2],
     ]);
+  });
+
+  test('stands below the task that had become its summary task, and a summary task of tasks of the file is gone', () => {
+    const node = (id: string, name: string, seq: number) => ({ id, parentId: null, code: 'T2', name, seq });
+    const summaries = [node('wbs-pour', 'Pour', 2), node('wbs-wrap', 'Wrap', 4)];
+    const open = exampleProject(
+      { T1: dig, T2: { ...own, wbsId: 'wbs-pour' }, T3: { ...walls, wbsId: 'wbs-wrap' } },
+      [],
+      { wbs: summaries, sourceFormat: 'mspdi' },
+    );
+    const updated = withCarriedOver(
+      open,
+      exampleProject({ T1: dig, T2: pour, T3: walls }, [], { sourceFormat: 'mspdi' }),
+    );
+    expect(rowsUnder(updated, null).map(({ name }) => name)).toEqual(['Dig', 'Pour', 'Permit', 'Walls']);
   });
 
   test('keeps its calendar, and moves up where its element is gone', () => {
