@@ -145,7 +145,8 @@ export const isSoundProject = isRecordOf({
     }),
   ),
   p6Source: optional(isRecordOf(each(optional(isText), 'connectionId', 'kind'))),
-  calledInFile: optional(isRecordOf(each(optional(isText), 'code', 'name'))),
+  ...each(optional(isRecordOf(each(optional(isText), 'code', 'name'))), 'calledInFile', 'namedByFiles'),
+  keptDataDate: optional(isRecordOf({ date: optional(isTime), hoursSince: isNumber })),
   ...each(optional(isXerTables), 'sourceXer', 'sentXer'),
   sentBefore: optional(isEarlierExport),
   scheduleOptions: optional(

@@ -78,7 +78,6 @@ export async function mergeOpenReflection(): Promise<string> {
     const merged = await runInSteps(merging, partOf(onProgress, 0.4, 0.6));
     merged.schedule = withLevelsNamedBy(merged.schedule, riskMatrixOf(merged.schedule), levels);
     const plan = await withFittingDates(merged);
-    // With a newer issue in the reflection, the source may get the names of that.
     const code = source.schedule.projectCode;
     const summary = summaryOf(merged.report, plan.told !== '');
     const loss = lossOfLinks(source.schedule, source.project, merged.successors);

@@ -1,10 +1,12 @@
 import { rememberedLast } from '../../basics/remembered';
+import { type Settings, withSettings } from '../../basics/unchanged';
 import { withPlanOfFile } from '../../core/edits/earlier-plan';
 import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
 import type { ProjectUpdate } from '../../interchange/update/carry-over';
 import { issuesInP6InSteps } from '../../interchange/update/known-in-p6';
+import { dataDateOf } from '../../interchange/update/late-data-date';
 import { readXerScheduleInSteps } from '../../interchange/xer/read-schedule';
 import { runInSteps } from '../../ui/timing';
 import { packSource, unpackSource } from './kept-source';
@@ -23,7 +25,7 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   if (!tables) return copied;
   const file = await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }));
   // It is not marked as that side is, which may also have been updated from Microsoft Project since, and has more then.
-  return updatedWith(copied, file);
+  return updatedWith(copied, file, earlier.keptDataDate && dataDateOf(copied));
 }
 
 /** What tells a later merge of an update. */
@@ -45,9 +47,10 @@ export async function marksOfUpdate(project: Schedule, file: Schedule): Promise<
   return { updatedAt, reflectionOf: { ...reflectionOf, ...(asUpdated && { asUpdated }) } };
 }
 
-async function updatedWith(source: Schedule, file: Schedule): Promise<Schedule> {
+/** A state with a newer file, but for what the update of its project has left alone. */
+async function updatedWith(source: Schedule, file: Schedule, kept: Settings<Schedule> = {}): Promise<Schedule> {
   const updateTo = await updateFrom(source, file, []);
-  return withPlanOfFile(updateTo(source).schedule);
+  return withPlanOfFile(withSettings(updateTo(source).schedule, kept));
 }
 
 /**

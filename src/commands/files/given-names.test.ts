@@ -58,7 +58,8 @@ test.each<[Format, string, string, string]>([
 ])('a plan from an %s file that is called %s is later called %s, as by %s', async (format, here, later) => {
   await take(format, 'T-1, Tower');
   rename(here);
-  for (const names of ['T-1, Tower', 'T-1, Tower 2', 'T-3, Tower 3']) await take(format, names);
+  // An export comes back first.
+  for (const names of [here, 'T-1, Tower', 'T-1, Tower 2', 'T-3, Tower 3']) await take(format, names);
   expect(namesOf(open())).toBe(later);
   // Only the last issue has nothing in common with the one before.
   expect(warnings()).toBe(1);
@@ -76,14 +77,23 @@ test.each<[string, () => Promise<void> | void]>([
   expect(warnings()).toBe(1);
 });
 
+test.each<Format>(['xer', 'xml'])(
+  'a plan that was begun here keeps its names once an %s file had them',
+  async (format) => {
+    replaceProject(called('MINE, My tower'));
+    for (const names of ['MINE, My tower', 'T-1, Tower', 'T-2, Tower 2']) await take(format, names);
+    expect(namesOf(open())).toBe('MINE, My tower');
+  },
+);
+
 test.each<[Format, string, string]>([
   ['xer', 'T-1, Tower', 'T-2, Tower 2'],
   ['xml', 'T-1, Tower', 'T-2, Tower 2'],
   ['xer', 'MINE, My tower', 'MINE, My tower'],
 ])(
-  'a copy from an %s file never gets the names of its source, %s, which is called %s after a merge',
+  'a copy from an %s file and its source, %s, never get the names of each other, and that is called %s by its next file',
   async (...row) => {
-    const [format, here, merged] = row;
+    const [format, here, later] = row;
     await take(format, 'T-1, Tower');
     rename(here);
     const place = enterMemoryPlace({ source: open() });
@@ -91,7 +101,7 @@ test.each<[Format, string, string]>([
     const [, copy] = place.ids();
     await openProjectFromBackend(copy);
     const names = namesOf(open());
-    for (const issue of ['T-1, Tower', 'T-2, Tower 2']) {
+    for (const issue of [names, 'T-1, Tower', 'T-2, Tower 2', names]) {
       await take(format, issue);
       expect([namesOf(open()), projectStore.getState().status]).toEqual([
         names,
@@ -100,6 +110,9 @@ test.each<[Format, string, string]>([
     }
     await saveProjectToBackend();
     await mergeOpenReflection();
-    expect(namesOf(place.schedule('source'))).toBe(merged);
+    expect(namesOf(place.schedule('source'))).toBe(here);
+    await openProjectFromBackend('source');
+    await take(format, 'T-2, Tower 2');
+    expect(namesOf(open())).toBe(later);
   },
 );

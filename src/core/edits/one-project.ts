@@ -36,7 +36,7 @@ const origins = {
   ...each('all', 'baselines', 'compareBaselines', 'baselineInfo'),
   // They tell of the files and the past of a single project.
   ...each('none', 'projects', 'reflectionOf', 'sourceXer', 'sentXer', 'sentBefore', 'updatedAt', 'p6Source'),
-  ...each('none', 'calledInFile', 'isDataDateKept'),
+  ...each('none', 'calledInFile', 'namedByFiles', 'keptDataDate'),
 } satisfies Record<keyof Schedule, 'whole' | 'first' | 'all' | 'none'>;
 
 type FieldFrom<Origin> = {

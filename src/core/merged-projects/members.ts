@@ -1,7 +1,7 @@
 import type { Activity } from '../schedule/activity';
 import { byId, findActivity } from '../schedule/lookups';
 import { localId, memberId, memberKeyOf, memberRootId } from '../schedule/member-ids';
-import { namesInLastIssue } from '../schedule/names-in-files';
+import { hasIdOf } from '../schedule/names-in-files';
 import { activityMember, type InProject } from '../schedule/own-project';
 import type { ExternalRelationship, ProjectMember, RegisterRow, Schedule } from '../schedule/schedule';
 import { memberTables } from './member-sources';
@@ -43,8 +43,10 @@ export function projectsOfLink(
   if (known.length > 0) return { projects: known, areKnown: true };
   const named = others.filter(({ code }) => code === predecessorProject);
   const isCalledSoInFile = ({ code, name, rest }: ProjectMember) =>
-    namesInLastIssue({ ...rest, ...memberTables.get(rest), projectCode: code, projectName: name }).code ===
-    predecessorProject;
+    hasIdOf(
+      { ...rest, ...memberTables.get(rest), projectCode: code, projectName: name },
+      { projectCode: predecessorProject },
+    );
   return { projects: named.length > 0 ? named : others.filter(isCalledSoInFile), areKnown: false };
 }
 

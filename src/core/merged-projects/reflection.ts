@@ -3,14 +3,13 @@ import { sum } from '../../basics/numbers';
 import { eachInSteps, type Steps, stages } from '../../basics/steps';
 import { fieldsWith } from '../../basics/traits';
 import { sameJson } from '../../basics/unchanged';
-import { mapActivities } from '../edits/change-activities';
 import { type Activity, isScheduledByHand, type Relationship } from '../schedule/activity';
 import { activityFields } from '../schedule/activity-fields';
 import { ActivityIds, isRowNumber } from '../schedule/activity-ids';
 import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
-import { namesAfterIssue, namesInLastIssue } from '../schedule/names-in-files';
+import { namesByFiles } from '../schedule/names-in-files';
 import type { Schedule } from '../schedule/schedule';
 import { codeInSource, fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
@@ -124,13 +123,13 @@ export function* mergeReflectionInSteps(
  * next update tells by that what was entered here.
  */
 function filedAs(source: Schedule, updated: Schedule, state: Schedule): Schedule {
-  const { eps, strategicPriority, reflectionOf } = source;
-  const { projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept } = updated;
+  const { projectCode, projectName, eps, strategicPriority, reflectionOf } = source;
+  const { projectId, sourceFormat, p6Source, updatedAt, calledInFile, keptDataDate } = updated;
   return {
     ...withoutFileTables(state),
-    ...namesAfterIssue(source, namesInLastIssue(updated)),
+    ...{ projectCode, projectName, namedByFiles: namesByFiles(source) },
     ...{ eps, strategicPriority, reflectionOf },
-    ...{ projectId, sourceFormat, p6Source, updatedAt, calledInFile, isDataDateKept },
+    ...{ projectId, sourceFormat, p6Source, updatedAt, calledInFile, keptDataDate },
     ...fileTablesOf(updated),
   } as Schedule;
 }
@@ -169,7 +168,8 @@ function withOwnIds(schedule: Schedule, source: Schedule): Schedule {
   const losing = new Set(twins.filter(losesId));
   if (losing.size === 0) return schedule;
   const free = new ActivityIds(schedule.activities);
-  return mapActivities(schedule, (one) => (losing.has(one) ? { ...one, code: free.next(one.code) } : one));
+  const withOwnId = (one: Activity) => (losing.has(one) ? { ...one, code: free.next(one.code) } : one);
+  return { ...schedule, activities: schedule.activities.map(withOwnId) };
 }
 
 const toldFields = fieldsWith(activityFields, 'told');

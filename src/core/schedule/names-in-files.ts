@@ -14,8 +14,15 @@ export const proposedNames = { code: 'NEW', name: 'New Project' };
 
 type NamedProject = Pick<Schedule, 'projectCode' | 'projectName'> & Partial<Schedule>;
 
-/** What the last issue of a project called it; nothing of one that was begun here. */
-export function namesInLastIssue(project: NamedProject): NamesInFile {
+/**
+ * What the files of a project call it, but for names that they have from here; nothing of one that was begun here. An update
+ * notes it: an export may come back, and a merge brings the file of a copy.
+ */
+export function namesByFiles(project: NamedProject): NamesInFile {
+  return project.namedByFiles ?? namesInLastFile(project);
+}
+
+function namesInLastFile(project: NamedProject): NamesInFile {
   const { projectId = '', calledInFile, reflectionOf } = project;
   const source = xerSourceOf(project);
   if (source) {
@@ -33,31 +40,23 @@ const namesHere = ({ projectCode, projectName }: NamedProject) => ({ code: proje
  * own name for an ID, which copies and projects from elsewhere leave alone.
  */
 export function namesAfterUpdate(open: Schedule, file: Schedule) {
-  const isFromMsp = isFromMsProject(file);
-  const areOwn = isFromMsp && (open.reflectionOf !== undefined || !isFromMsProject(open));
-  const { calledInFile, ...names } = namesAfterIssue(open, namesHere(file), areOwn);
-  return { ...names, calledInFile: isFromMsp ? calledInFile : undefined };
-}
-
-/** The names of a project that gets those of a newer issue, unless they were given here, and what is to be kept of these. */
-export function namesAfterIssue(project: NamedProject, newer: NamesInFile, areOwn = false) {
-  const before = { ...proposedNames, ...namesInLastIssue(project) };
-  const settled = (own: string, last: string, next: string | undefined) => {
+  const areOwn = isFromMsProject(file) && (open.reflectionOf !== undefined || !isFromMsProject(open));
+  const isCalledByP6 = areOwn && xerSourceOf(open) !== null;
+  const before = namesByFiles(open);
+  const settled = (part: keyof NamesInFile) => {
+    const [own, next] = [namesHere(open)[part], namesHere(file)[part]];
+    const isOwn = areOwn || (own !== '' && own !== (before[part] ?? proposedNames[part]));
     // An XER file has "?" for letters that it cannot hold.
-    const inFile = textInFile(own);
-    const isOwn = areOwn || (own !== '' && last !== own && last !== inFile);
-    const now = isOwn || next === undefined || next === inFile ? own : next;
-    // What comes back as it was given here stays given.
-    return { now, next: isOwn && next === own ? undefined : next };
+    const isFromHere = next === own || next === textInFile(own);
+    return { now: isOwn || isFromHere ? own : next, byFiles: isFromHere || isCalledByP6 ? before[part] : next };
   };
-  const code = settled(project.projectCode, before.code, newer.code);
-  const name = settled(project.projectName, before.name, newer.name);
-  const calledInFile = withSettings<NamesInFile>({}, { code: code.next, name: name.next });
-  return { projectCode: code.now, projectName: name.now, calledInFile };
+  const [code, name] = [settled('code'), settled('name')];
+  const namedByFiles = withSettings<NamesInFile>({}, { code: code.byFiles, name: name.byFiles });
+  return { projectCode: code.now, projectName: name.now, namedByFiles };
 }
 
-/** Whether a file has the Project ID of a project: the one that it has here, or that of its last issue. */
-export function hasIdOf(project: NamedProject, { projectCode }: NamedProject): boolean {
+/** Whether a file has the Project ID of a project: the one that it has here, or one that its files had. */
+export function hasIdOf(project: NamedProject, { projectCode }: Pick<Schedule, 'projectCode'>): boolean {
   return knownNames(project).some(({ code }) => code === projectCode);
 }
 
@@ -68,5 +67,5 @@ export function isCalledLike(project: NamedProject, file: NamedProject): boolean
 
 /** A project from P6 may also have been updated from Microsoft Project since. */
 function knownNames(project: NamedProject): NamesInFile[] {
-  return [namesHere(project), namesInLastIssue(project), project.calledInFile ?? {}];
+  return [namesHere(project), namesByFiles(project), namesInLastFile(project), project.calledInFile ?? {}];
 }

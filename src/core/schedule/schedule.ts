@@ -28,8 +28,11 @@ export interface Schedule {
   noStatusDate?: boolean;
   /** With `noStatusDate`: the file has a status date all the same, which put nothing off there. It is shown as such. */
   idleStatusDate?: boolean;
-  /** Whether the last update left it alone, as P6 still had an old one beside newer progress. */
-  isDataDateKept?: true;
+  /**
+   * The data date that the last update left alone, as P6 still had an old one beside newer progress, and the working hours that had
+   * been done there since that.
+   */
+  keptDataDate?: { date: Time | null; hoursSince: number };
   /** While several are open as one, each keeps its own. */
   earlierPlan?: EarlierPlan;
   plannedStart?: Time | null;
@@ -103,8 +106,10 @@ export interface Schedule {
   /** The export before that, as P6 may have taken in this one. */
   sentBefore?: EarlierExport | null;
   sourceFormat?: 'xer' | 'mspdi' | 'p6-eppm' | 'p6-db';
-  /** What its last file from Microsoft Project called it, but for what it is called so because of this project. */
+  /** What its last file called it, if that was one from Microsoft Project. */
   calledInFile?: NamesInFile;
+  /** What its files call it by the last update, but for names that they have from here. */
+  namedByFiles?: NamesInFile;
   /** ISO text of its last update from a newer file, whose ids its records have since then. */
   updatedAt?: string;
   /** The Primavera P6 connection that the schedule came from. */

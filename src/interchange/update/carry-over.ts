@@ -43,7 +43,8 @@ const ofFile: ReadonlySet<keyof Schedule> = new Set([
   'sentBefore',
   'sourceFormat',
   'calledInFile',
-  'isDataDateKept',
+  'namedByFiles',
+  'keptDataDate',
 ]);
 
 export interface ProjectUpdate {

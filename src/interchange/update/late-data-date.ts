@@ -20,19 +20,27 @@ interface Versions {
  * sent to P6 moves no data date there until somebody schedules, so the file still has the old one beside the new progress.
  */
 export function dataDateOfHere({ lastIssue, file, own, idNow }: Versions): Settings<Schedule> {
-  const { dataDate, noStatusDate, idleStatusDate, earlierPlan } = own;
-  if (lastIssue?.dataDate !== file.dataDate || dataDate === file.dataDate) return {};
+  if (lastIssue?.dataDate !== file.dataDate || own.dataDate === file.dataDate) return {};
   const before = byId(lastIssue.activities);
   const inFile = byId(file.activities);
+  const nowOf = ({ id }: Activity) => inFile.get(idNow(id) ?? '');
   const recorded = own.activities.filter((one) => one.status !== 'not-started' && !isAsFar(one, before.get(one.id)));
-  const arrived = recorded.filter((one) => isAsFar(one, inFile.get(idNow(one.id) ?? '')));
+  const arrived = recorded.filter((one) => isAsFar(one, nowOf(one)));
   const hasArrived = recorded.length > 0 && arrived.length * 2 >= recorded.length;
   // The last issue may have had the old date already, beside progress that this one still has.
-  const isStillOld = own.isDataDateKept && hoursDoneIn(file) >= hoursDoneIn(lastIssue);
-  return hasArrived || isStillOld ? { dataDate, noStatusDate, idleStatusDate, earlierPlan, isDataDateKept: true } : {};
+  const { date, hoursSince } = own.keptDataDate ?? { date: file.dataDate, hoursSince: 0 };
+  const common = lastIssue.activities.filter(nowOf);
+  const hoursNow = hoursSince + sum(common.map((one) => hoursDone(nowOf(one)!) - hoursDone(one)));
+  const fitting = hasArrived ? own.dataDate : hoursNow * 2 >= hoursSince ? date : file.dataDate;
+  if (fitting === file.dataDate) return {};
+  const keptDataDate = { date: fitting, hoursSince: Math.max(0, hoursNow) };
+  return { ...(fitting === own.dataDate ? dataDateOf(own) : { dataDate: fitting }), keptDataDate };
 }
 
-const hoursDoneIn = ({ activities }: Schedule) => sum(activities.map(hoursDone));
+/** The data date of a project with what belongs to it. */
+export function dataDateOf({ dataDate, noStatusDate, idleStatusDate, earlierPlan }: Schedule): Settings<Schedule> {
+  return { dataDate, noStatusDate, idleStatusDate, earlierPlan };
+}
 
 /** Whether both are told to be equally far, to the decimals that P6 takes. It works out most percentages by itself. */
 function isAsFar(one: Activity, other: Activity | undefined): boolean {
