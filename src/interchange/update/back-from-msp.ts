@@ -57,8 +57,8 @@ export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open
   const nameIn = (schedule: Schedule, list: NumberedList, id: string) => byId<Named>(schedule[list]).get(id)?.name;
   const isSame: IsSame = (list, id, idInFile) =>
     isKnownByNumber(list, id) || nameIn(unchanged, list, idInFile) === nameIn(changed, list, idInFile);
-  const before = withNewNames(unchanged, idsOfPlan(plan, uids));
-  const now = withNewNames(changed, idsOfPlan(plan, uids, isSame));
+  const named = [withNewNames(unchanged, idsOfPlan(plan, uids)), withNewNames(changed, idsOfPlan(plan, uids, isSame))];
+  const states = named.map(withIdsOfWork(plan));
   return (open) => {
     const whole = withMissing(open, plan);
     // What was added meanwhile joins the others like all that the file lacks.
@@ -68,8 +68,8 @@ export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open
       activities: whole.activities.filter(wasThere('activities')),
       wbs: whole.wbs.filter(wasThere('wbs')),
     };
-    const [was, is] = withOwnNumbers(own, [before, now].map(withIdsOfWork(own)));
-    return settledIssue(open, own, was, is);
+    const [before, now] = withOwnNumbers(own, states);
+    return settledIssue(open, own, before, now);
   };
 }
 
