@@ -61,10 +61,12 @@ export async function updateFrom(
   project: Schedule,
   file: Schedule,
   knownInP6?: Schedule[],
+  onProgress?: (share: number) => void,
 ): Promise<(project: Schedule) => ProjectUpdate> {
-  const { asIssueInSteps } = await import('../../interchange/update/back-from-msp');
+  const { issueForInSteps } = await import('../../interchange/update/back-from-msp');
   const { updateOf } = await import('../../interchange/update/carry-over');
-  const issue = await runInSteps(asIssueInSteps(project, file));
-  const older = knownInP6 ?? (await runInSteps(issuesInP6InSteps(project, issue)));
-  return rememberedLast((now: Schedule) => updateOf(now, issue, older));
+  // A file is either from P6, which may know several states, or it is held against this one.
+  const issueFor = await runInSteps(issueForInSteps(project, file), onProgress);
+  const older = knownInP6 ?? (await runInSteps(issuesInP6InSteps(project, file), onProgress));
+  return rememberedLast((now: Schedule) => updateOf(now, issueFor(now), older));
 }

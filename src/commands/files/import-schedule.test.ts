@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { exampleProject } from '../../core/schedule/example-project.fixture';
 import { mspXml } from '../../interchange/mspdi/example-file.fixture';
+import { readMspXml } from '../../interchange/mspdi/read-schedule';
+import { writeMspXml } from '../../interchange/mspdi/write-schedule';
 import { bridgeTables, rows, xerText } from '../../interchange/xer/example-file.fixture';
-import { openXerFile } from '../../interchange/xer/read-schedule';
+import { openXerFile, readXerSchedule } from '../../interchange/xer/read-schedule';
 import { exportXer } from '../../interchange/xer/write-schedule';
 import { pickFile } from '../../platform/files';
 import { configStore } from '../../state/config-store';
@@ -90,4 +92,20 @@ test('an update that takes links from the model asks for them too, and a no keep
   expect(await applyImportedSchedule(exampleProject({ A: {} }))).toBe(false);
   expect(asked.mock.lastCall?.[0]).toContain('The file lacks the tasks of 1 of 2 links.');
   expect(projectStore.getState()).toEqual({ ...before, status: 'Import cancelled.' });
+});
+
+test('what is edited while an update from Microsoft Project is worked out stays, and the status line tells of the work', async () => {
+  const plan = readXerSchedule(openXerFile(exportXer(exampleProject({ A: {}, B: {} })).bytes));
+  replaceProject(plan);
+  vi.mocked(askToConfirm).mockReset().mockResolvedValue(true);
+  const [dig, pour] = plan.activities;
+  const edited = { ...plan, activities: [{ ...dig, codes: { Area: 'North' } }, pour] };
+  const stop = projectStore.subscribe(({ status }) => {
+    if (status !== 'Updating EX…') return;
+    stop();
+    projectStore.getState().setSchedule(edited);
+  });
+  await applyImportedSchedule(readMspXml(writeMspXml(plan)));
+  expect(projectStore.getState().status).toContain('Updated EX');
+  expect(projectStore.getState().schedule!.activities[0].codes).toEqual({ Area: 'North' });
 });

@@ -21,7 +21,7 @@ import { words } from '../../state/terms';
 import { unsavedWork } from '../../state/unsaved-work';
 import { askBeforeLoss, askToConfirm } from '../../ui/dialogs/questions';
 import type { Command } from '../command';
-import { announceWork } from '../long-work';
+import { announceWork, showProgress } from '../long-work';
 import { marksOfUpdate, type UpdateMarks, updateFrom } from './copied-and-updated';
 import { expectActivities, notShownNotes, parseScheduleBytes, pickScheduleFile } from './read-schedule-file';
 import { mayLeaveProject, mayReplace, replaceProject } from './replace-project';
@@ -92,7 +92,10 @@ async function readFrom(
 export async function applyImportedSchedule(imported: Schedule, custom: CustomValues = new Map()): Promise<boolean> {
   const { opened: askedIn, schedule: asked, setStatus } = projectStore.getState();
   const isUpdate = await confirmUpdate(imported);
-  const updateTo = isUpdate && asked ? await updateFrom(asked, imported) : null;
+  const updateTo =
+    isUpdate && asked
+      ? await updateFrom(asked, imported, undefined, showProgress(`Updating ${asked.projectCode}…`))
+      : null;
   if (!(await (updateTo ? mayDropLinks(askedIn, updateTo) : mayDropExport(imported)))) {
     setStatus('Import cancelled.');
     return false;

@@ -39,10 +39,14 @@ export function writeMspXml(schedule: Schedule): string {
  * The same in short steps, each of which hands on the next part of the text. The result are the unique ids that the tasks have
  * there, by the ids of the activities.
  */
-export function* writeMspXmlInSteps(schedule: Schedule, onPart: (text: string) => void): Steps<Uids['tasks']> {
+export function* writeMspXmlInSteps(
+  schedule: Schedule,
+  onPart: (text: string) => void,
+  given?: Uids,
+): Steps<Uids['tasks']> {
   const { projectName, dataDate, calendars } = schedule;
   const rows = buildOutlineRows(schedule, 'current');
-  const uids = assignUids(schedule, rows);
+  const uids = given ?? assignUids(schedule, rows);
   const work = schedule.activities.filter(({ type }) => type !== 'wbs-summary');
   const start = earliestStart(work);
   const finish = latestFinish(work);

@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
+import { makeId } from '../../basics/ids';
+import { withSettings } from '../../basics/unchanged';
 import type { Relationship } from '../../core/schedule/activity';
-import { exampleProject, linkTexts } from '../../core/schedule/example-project.fixture';
+import {
+  at,
+  exampleAssignment,
+  exampleProject,
+  exampleResource,
+  linkTexts,
+} from '../../core/schedule/example-project.fixture';
 import type { Schedule } from '../../core/schedule/schedule';
 import { readMspXml } from '../mspdi/read-schedule';
 import { writeMspXml } from '../mspdi/write-schedule';
@@ -57,4 +65,69 @@ test('only what was changed there changes, and what is new gets no row that P6 h
     expect.objectContaining({ code: 'T1', name: 'Scaffolding' }),
   ]);
   expect(openXerFile(exportXer(updated).bytes).TASK.map((row) => row.task_id)).toEqual(['1', '2', '3', '6']);
+});
+
+/** A plan of P6 as it is once it was exported, and the file of that. */
+function exported(): { open: Schedule; file: Schedule } {
+  const resources = [exampleResource('crew', { name: 'Crew', calendarId: 'std' })];
+  const wbs = ['Civil', 'Steel'].map((name, seq) => ({ id: name, parentId: null, code: name, name, seq }));
+  const plan = exampleProject({ A: { wbsId: 'Civil' }, B: { wbsId: 'Civil' }, C: { wbsId: 'Steel' } }, [], {
+    resources,
+    wbs,
+    assignments: [exampleAssignment('B', 'crew', { budgetQty: 8 })],
+  });
+  const open = asRead(exportXer(plan).bytes, '1');
+  const file = readMspXml(writeMspXml(open));
+  return {
+    open: { ...open, activities: open.activities.map((one, place) => ({ ...one, ...uidAt(file, place) })) },
+    file,
+  };
+}
+
+const uidAt = ({ activities }: Schedule, place: number) => ({ mspUid: activities[place].mspUid! });
+
+test('what was added here since the export is nothing of the file, and what was deleted comes back as P6 has it', () => {
+  const { open, file } = exported();
+  const [a, b, c] = open.activities;
+  const approval = { id: makeId('act'), code: 'D', name: 'Approval', notes: 'By post' };
+  const own = withSettings(a, { ...approval, mspUid: undefined });
+  const crew = { ...open.resources[0], id: makeId('rsrc'), code: 'OWN', name: 'Own crew' };
+  const permits = { ...open.wbs[0], id: makeId('wbs'), code: 'P', name: 'Permits', seq: 0.5 };
+  const edited = {
+    ...open,
+    activities: [a, c, own],
+    assignments: [],
+    resources: [...open.resources, crew],
+    wbs: [...open.wbs, permits],
+  };
+  const [last, element] = [file.activities.at(-1)!, file.wbs.at(-1)!];
+  const updated = withCarriedOver(edited, {
+    ...file,
+    activities: [...file.activities, { ...last, id: '6', mspUid: 6, code: 'T6', name: 'Scaffolding' }],
+    wbs: [...file.wbs, { ...element, id: 'w7', code: '3', name: 'Roof', seq: 7 }],
+    resources: [...file.resources, { ...file.resources[0], id: '2', code: 'W', name: 'Welder' }],
+  });
+  const told = updated.activities.map(({ id, code, name, notes }) => [id, code, name, notes]);
+  expect(new Set(told)).toEqual(
+    new Set([
+      ...[a, b, c].map(({ id, code, name }) => [id, code, name, undefined]),
+      [expect.any(String), 'T6', 'Scaffolding', undefined],
+      [own.id, 'D', 'Approval', 'By post'],
+    ]),
+  );
+  expect(updated.assignments).toEqual(open.assignments);
+  expect(updated.resources.map(({ name }) => name).sort()).toEqual(['Crew', 'Own crew', 'Welder']);
+  const rows = updated.wbs.toSorted((one, other) => one.seq - other.seq);
+  expect(rows.map(({ name }) => name)).toEqual(['Civil', 'Permits', 'Steel', 'Roof']);
+});
+
+test('a resource keeps its calendar, unless Microsoft Project has other days for it', () => {
+  const { open, file } = exported();
+  const calendarIn = (name: string) => {
+    const calendars = [...file.calendars, { ...file.calendars[0], id: '9', name, holidays: [at('2026-05-01')] }];
+    const resources = file.resources.map((one) => ({ ...one, calendarId: '9' }));
+    const updated = withCarriedOver(open, { ...file, calendars, resources });
+    return updated.calendars.find(({ id }) => id === updated.resources[0].calendarId)!.name;
+  };
+  expect(['Standard', 'Crew'].map(calendarIn)).toEqual([open.calendars[0].name, 'Crew']);
 });

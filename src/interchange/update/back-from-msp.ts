@@ -1,17 +1,16 @@
 import { groupedBy } from '../../basics/grouping';
-import { freeId } from '../../basics/ids';
+import { freeId, isMadeId } from '../../basics/ids';
 import { paired } from '../../basics/pairs';
 import { type Steps, stages } from '../../basics/steps';
 import { sameJson, withSettings } from '../../basics/unchanged';
-import { mapActivities } from '../../core/edits/change-activities';
 import type { Renames } from '../../core/merged-projects/repointed';
 import { renameTo, withIdsOfInSteps, withNewNames } from '../../core/merged-projects/shared-ids';
 import type { Activity, Relationship } from '../../core/schedule/activity';
 import { idsOnArrival } from '../../core/schedule/activity-ids';
 import type { Rename } from '../../core/schedule/counterparts';
-import { byId, isFromMsProject } from '../../core/schedule/lookups';
-import { buildOutlineRows } from '../../core/schedule/outline';
-import type { Assignment } from '../../core/schedule/resources';
+import { byId, findActivity, isFromMsProject } from '../../core/schedule/lookups';
+import { buildOutlineRows, type OutlineRow } from '../../core/schedule/outline';
+import type { Assignment, Resource } from '../../core/schedule/resources';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fileTablesOf, rowsOf, xerSourceOf } from '../../core/schedule/xer-source';
 import { tenthsPerHour } from '../mspdi/forms';
@@ -21,6 +20,7 @@ import { assignUids, type Uids } from '../mspdi/uids';
 import { writeMspXmlInSteps } from '../mspdi/write-schedule';
 import { compact } from '../values';
 import { tablesOfLists } from '../xer/export-state';
+import { deletedWorkInSteps } from './deleted-work';
 import { settledFields } from './settle';
 import { settledCalendar } from './settled-calendar';
 
@@ -35,25 +35,92 @@ import { settledCalendar } from './settled-calendar';
  * what this has made of one.
  */
 export function* asIssueInSteps(project: Schedule, file: Schedule): Steps<Schedule> {
-  if (!isFromMsProject(file) || xerSourceOf(file) || !xerSourceOf(project)) return file;
-  const [writing, reading, naming] = stages([4, 3, 2]);
-  const uids = assignUids(project, buildOutlineRows(project, 'current'));
-  const own = mapActivities(project, (one) => withSettings(one, { mspUid: uids.tasks.get(one.id) }));
+  return (yield* issueForInSteps(project, file))(project);
+}
+
+/** Tells the same for the project or what that has become meanwhile. */
+export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open: Schedule) => Schedule> {
+  const source = xerSourceOf(project);
+  if (!isFromMsProject(file) || xerSourceOf(file) || !source) return () => file;
+  const [restoring, writing, reading, naming] = stages([1, 8, 6, 4]);
+  const plan = withMissing(project, yield* restoring(deletedWorkInSteps(project, source, file)));
+  const isKnownByNumber = numberedIn(project);
+  const rows = buildOutlineRows(plan, 'current');
+  const listOf = ({ kind }: OutlineRow) => (kind === 'wbs' ? 'wbs' : 'activities');
+  const isNumbered = (row: OutlineRow) => isKnownByNumber(listOf(row), row.id);
+  // What no export had takes no number from the others.
+  const uids = assignUids(plan, [...rows.filter(isNumbered), ...rows.filter((row) => !isNumbered(row))]);
   const texts: string[] = [];
-  yield* writing(writeMspXmlInSteps(own, (text) => texts.push(text)));
+  yield* writing(writeMspXmlInSteps(plan, (text) => texts.push(text), uids));
   const unchanged = yield* reading(readMspXmlInSteps(texts.join('')));
-  const states = [unchanged, ...(yield* naming(withIdsOfInSteps(unchanged, [file])))];
-  const to = idsOfPlan(own, uids);
-  const named = states.map((state) => withNewNames(state, to));
-  const [before, now] = withOwnNumbers(own, withIdsOfWork(own, named));
-  return settledIssue(own, before, now);
+  const [changed] = yield* naming(withIdsOfInSteps(unchanged, [file]));
+  const nameIn = (schedule: Schedule, list: NumberedList, id: string) => byId<Named>(schedule[list]).get(id)?.name;
+  const isSame: IsSame = (list, id, idInFile) =>
+    isKnownByNumber(list, id) || nameIn(unchanged, list, idInFile) === nameIn(changed, list, idInFile);
+  const named = [withNewNames(unchanged, idsOfPlan(plan, uids)), withNewNames(changed, idsOfPlan(plan, uids, isSame))];
+  const states = named.map(withIdsOfWork(plan));
+  return (open) => {
+    const whole = withMissing(open, plan);
+    // What was added meanwhile joins the others like all that the file lacks.
+    const wasThere = (list: NumberedList) => (record: Identified) => byId<Identified>(plan[list]).has(record.id);
+    const own: Schedule = {
+      ...whole,
+      activities: whole.activities.filter(wasThere('activities')),
+      wbs: whole.wbs.filter(wasThere('wbs')),
+    };
+    const [before, now] = withOwnNumbers(own, states);
+    return settledIssue(open, own, before, now);
+  };
+}
+
+type NumberedList = 'activities' | 'wbs' | 'calendars' | 'resources';
+
+interface Identified {
+  id: string;
+}
+
+interface Named extends Identified {
+  name: string;
+}
+
+/** A plan with the records of another state of it that it lacks. */
+function withMissing(plan: Schedule, other: Schedule): Schedule {
+  const united = <Item extends Identified>(own: Item[], others: Item[]) => {
+    const missing = others.filter(({ id }) => !byId(own).has(id));
+    return missing.length > 0 ? [...own, ...missing] : own;
+  };
+  return {
+    ...plan,
+    activities: united(plan.activities, other.activities),
+    wbs: united(plan.wbs, other.wbs),
+    calendars: united(plan.calendars, other.calendars),
+    resources: united(plan.resources, other.resources),
+    assignments: united(plan.assignments, other.assignments),
+  };
+}
+
+/**
+ * Tells whether a record has the number here that an export gave it. What was added or deleted since has none, so the file may
+ * have the same number for something else.
+ */
+function numberedIn(project: Schedule): (list: NumberedList, id: string) => boolean {
+  const wasExported = project.activities.some(({ mspUid }) => mspUid !== undefined);
+  return (list, id) => {
+    if (list === 'activities' && wasExported) return findActivity(project.activities, id)?.mspUid !== undefined;
+    return byId<Named>(project[list]).has(id) && !isMadeId(id);
+  };
 }
 
 /** The file as it is now, with what is of the plan where it says the same as before. */
-function settledIssue(own: Schedule, before: Schedule, now: Schedule): Schedule {
+function settledIssue(open: Schedule, own: Schedule, before: Schedule, now: Schedule): Schedule {
   const settledActivities = settledRecords(own.activities, before.activities, now.activities);
-  const codes = idsOnArrival({ ...own, activities: settledActivities }, ({ id }) => !byId(own.activities).has(id));
-  const activities = settledActivities.map((one) => withSettings(one, { code: codes.get(one.id) ?? one.code }));
+  const codes = idsOnArrival({ ...own, activities: settledActivities }, ({ id }) => !byId(open.activities).has(id));
+  const activities = settledActivities.map((one) =>
+    withSettings(one, {
+      code: codes.get(one.id) ?? one.code,
+      mspUid: byId(now.activities).get(one.id)?.mspUid ?? one.mspUid,
+    }),
+  );
   const isThere = (id: string) => byId(activities).has(id);
   const work = settledRecords(own.assignments, before.assignments, now.assignments);
   const { dataDate, noStatusDate, idleStatusDate, projectId, externalRelationships } = own;
@@ -61,7 +128,7 @@ function settledIssue(own: Schedule, before: Schedule, now: Schedule): Schedule 
     activities,
     wbs: settledRecords(own.wbs, before.wbs, now.wbs),
     calendars: settledRecords(own.calendars, before.calendars, now.calendars, settledCalendar),
-    resources: settledRecords(own.resources, before.resources, now.resources),
+    resources: settledRecords(own.resources, before.resources, now.resources.map(withCalendarOfHere(own, now))),
     assignments: work.filter(({ activityId }) => isThere(activityId)),
     relationships: withFurtherLinks(own, now),
     externalRelationships: externalRelationships?.filter(({ successorId }) => isThere(successorId)),
@@ -74,12 +141,26 @@ function settledIssue(own: Schedule, before: Schedule, now: Schedule): Schedule 
   return compact<Schedule>({ ...now, ...settledFields(others, before, now, own), ...parts });
 }
 
+/**
+ * Projects of P6 share their resources, so one keeps its calendar there unless it has got days of its own: then Microsoft Project
+ * has a calendar that is called like it.
+ */
+function withCalendarOfHere(own: Schedule, { calendars }: Schedule): (resource: Resource) => Resource {
+  return (resource) => {
+    const mine = byId(own.resources).get(resource.id);
+    const hasOwnDays = byId(calendars).get(resource.calendarId ?? '')?.name === resource.name;
+    return !mine || hasOwnDays ? resource : withSettings(resource, { calendarId: mine.calendarId });
+  };
+}
+
+type IsSame = (list: NumberedList, id: string, idInFile: string) => boolean;
+
 /** Gives the ids of the plan for the numbers that a file would have. What is new gets none under which P6 has a row. */
-function idsOfPlan(open: Schedule, uids: Uids): Renames {
-  const idsOf = (list: 'activities' | 'wbs' | 'calendars' | 'resources', numbers: ReadonlyMap<string, number>) => {
+function idsOfPlan(open: Schedule, uids: Uids, isSame: IsSame = () => true): Renames {
+  const idsOf = (list: NumberedList, numbers: ReadonlyMap<string, number>) => {
     const idInFile = list === 'wbs' ? summaryId : (uid: string) => uid;
     const known = Array.from(numbers, ([id, uid]) => [idInFile(String(uid)), id] as const);
-    return renameTo(takenIds(open, list), new Map(known));
+    return renameTo(takenIds(open, list), new Map(known.filter(([there, id]) => isSame(list, id, there))));
   };
   const same: Rename = (id) => id ?? undefined;
   return {
@@ -92,22 +173,21 @@ function idsOfPlan(open: Schedule, uids: Uids): Renames {
   };
 }
 
-function takenIds(open: Schedule, list: 'activities' | 'wbs' | 'calendars' | 'resources' | 'assignments') {
+function takenIds(open: Schedule, list: NumberedList | 'assignments') {
   const [table, idField] = tablesOfLists[list];
   const rows = [open.sourceXer, open.sentXer].flatMap((tables) => (tables ? rowsOf(tables, table) : []));
   return [...open[list], ...rows.map((row) => ({ id: row[idField] }))];
 }
 
-/** The first of some states has the work of the plan in the same order. */
-function withIdsOfWork(open: Schedule, states: Schedule[]): Schedule[] {
-  const pairs = paired<Assignment>(states[0].assignments, open.assignments, [
-    ({ activityId, resourceId }) => `${activityId}\t${resourceId}`,
-  ]);
-  const idOf = renameTo(takenIds(open, 'assignments'), new Map(Array.from(pairs, ([one, own]) => [one.id, own.id])));
-  return states.map((state) => ({
-    ...state,
-    assignments: state.assignments.map((one) => ({ ...one, id: idOf(one.id)! })),
-  }));
+/** A state with the ids of the plan for the work of its resources, which is known by who does what. */
+function withIdsOfWork(own: Schedule): (state: Schedule) => Schedule {
+  return (state) => {
+    const pairs = paired<Assignment>(state.assignments, own.assignments, [
+      ({ activityId, resourceId }) => `${activityId}\t${resourceId}`,
+    ]);
+    const idOf = renameTo(takenIds(own, 'assignments'), new Map(Array.from(pairs, ([one, { id }]) => [one.id, id])));
+    return { ...state, assignments: state.assignments.map((one) => ({ ...one, id: idOf(one.id)! })) };
+  };
 }
 
 type Settle<Item> = (before: Item, now: Item, own: Item) => Item;

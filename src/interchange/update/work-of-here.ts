@@ -50,11 +50,11 @@ function linksOfHere({ open, file, updated, to }: Update): Relationship[] {
 type Row = Activity | WbsNode;
 
 /**
- * Gives the place of a row that the file lacks. One from Microsoft Project has numbered all others anew; there it comes right
- * below the row that stood above it, or below its summary task where that is gone.
+ * Gives the place of a row that the file lacks, which may have numbered all others anew: it comes right below the row that stood
+ * above it, or below its summary task where that is gone. Where activities have no places, it gets none.
  */
 function placesOfHere({ open, file, to }: Update): (row: Row) => number | undefined {
-  if (file.activities[0]?.seq === undefined) return ({ seq }) => seq;
+  const havePlaces = file.activities[0]?.seq !== undefined;
   const [tasks, elements] = [byId(file.activities), byId(file.wbs)];
   const idNow = (row: Row) => ('wbsId' in row ? to.activities(row.id) : to.wbs(row.id));
   // A summary task may be a task again.
@@ -71,5 +71,5 @@ function placesOfHere({ open, file, to }: Update): (row: Row) => number | undefi
       byNewId.set(idNow(row), place);
     }
   }
-  return ({ id }) => byNewId.get(id);
+  return (row) => ('wbsId' in row && !havePlaces ? row.seq : byNewId.get(row.id));
 }
