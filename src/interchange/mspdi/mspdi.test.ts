@@ -312,18 +312,6 @@ describe('a calendar with a base calendar', () => {
     expect([base.week[1], days(base.holidays)]).toEqual([[[6, 12]], ['2026-05-01', '2026-05-08']]);
   });
 
-  test('is listed for a resource only if it has days of its own', () => {
-    const Calendar = [
-      { ...site, IsBaseCalendar: 1 },
-      { UID: 2, BaseCalendarUID: 1 },
-      { UID: 3, BaseCalendarUID: 1, WeekDays: { WeekDay: { DayType: 2, ...off } } },
-    ];
-    const Resource = [2, 3].map((UID) => ({ UID, Name: `Fitter ${UID}`, CalendarUID: UID }));
-    const schedule = readMspXml(mspXml([{ UID: 1 }], { Calendars: { Calendar }, Resources: { Resource } }));
-    expect(schedule.calendars.map(({ id }) => id)).toEqual(['1', '3']);
-    expect(schedule.resources.map(({ calendarId }) => calendarId)).toEqual(['1', '3']);
-  });
-
   test.each([
     ['is missing', [{ UID: 2, BaseCalendarUID: 9 }]],
     [

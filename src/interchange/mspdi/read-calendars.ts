@@ -38,20 +38,8 @@ interface Days {
 /** Hours by date; a holiday has none. */
 type Exceptions = ReadonlyMap<Time, Span[]>;
 
-interface MspCalendars {
-  calendars: WorkCalendar[];
-  /** The base calendars of those that are not listed, by their ids. */
-  bases: ReadonlyMap<string, string>;
-}
-
-/**
- * The calendars of a file, each with the working time of its base calendar where it does not state its own. Microsoft Project
- * gives each resource a calendar, which is not listed if it states none at all.
- */
-export function readMspCalendars(project: XmlElement): MspCalendars {
-  const resources = children(child(project, 'Resources'), 'Resource');
-  const ofResources = new Set(resources.map((resource) => childText(resource, 'CalendarUID')));
-  const bases = new Map<string, string>();
+/** The calendars of a file, each with the working time of its base calendar where it does not state its own. */
+export function readMspCalendars(project: XmlElement): WorkCalendar[] {
   const ids = new Set<string>();
   const nodes = children(child(project, 'Calendars'), 'Calendar').map((element) => ({
     id: freeId(childText(element, 'UID'), ids),
@@ -66,25 +54,18 @@ export function readMspCalendars(project: XmlElement): MspCalendars {
   let exceptionDays = 0;
   // A base calendar may stand after those that build on it.
   for (const { id, parentId, element } of makeTree(nodes, () => 0).topDown) {
-    const own = readDays(element);
-    const days = withInherited(own, daysById.get(parentId));
-    daysById.set(id, days);
-    if (parentId !== null && daysById.has(parentId) && ofResources.has(id) && statesNothing(own)) {
-      bases.set(id, bases.get(parentId) ?? parentId);
-      continue;
-    }
+    const days = withInherited(readDays(element), daysById.get(parentId));
     const { week, otherDays } = withoutWorkWeeks(days, projectStart);
     const exceptions = new Map([...otherDays, ...days.exceptions]);
     exceptionDays += exceptions.size;
     if (exceptionDays > mostExceptionDays) throw new Error('The calendars in the file have too many exception days.');
+    daysById.set(id, days);
     const calendar = calendarOf(id, childText(element, 'Name'), week, exceptions);
     // All durations of the file were typed in such days, whatever the hours of its calendars add up to.
     calendars.set(id, minutesPerDay > 0 ? { ...calendar, hoursPerDay: minutesPerDay / 60 } : calendar);
   }
-  return { calendars: nodes.flatMap(({ id }) => calendars.get(id) ?? []), bases };
+  return nodes.map(({ id }) => calendars.get(id)!);
 }
-
-const statesNothing = ({ week, workWeeks, exceptions }: Days) => week.size + workWeeks.length + exceptions.size === 0;
 
 function readDays(calendar: XmlElement): Days {
   const exceptions = new Map<Time, Span[]>();

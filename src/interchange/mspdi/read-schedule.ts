@@ -51,9 +51,9 @@ export function* readMspXmlInSteps(xml: string | Uint8Array, custom: CustomValue
   const project = child(yield* parseXmlInSteps(xml, readers), 'Project');
   if (!project || !child(project, 'Tasks')) throw new Error('Not a Microsoft Project XML file (no <Project><Tasks>).');
 
-  const { calendars, bases } = readMspCalendars(project);
+  const calendars = readMspCalendars(project);
   const { activities, wbs, relationships, baselines, interruptions } = tasks.finish();
-  const resources = readResources(project, calendars, bases);
+  const resources = readResources(project, calendars);
   const name = childText(project, 'Name');
   const isFromFinish = childText(project, 'ScheduleFromStart') === '0';
   const called = {
@@ -98,18 +98,13 @@ function readDataDate(project: XmlElement, activities: readonly Activity[]): Tim
   return mspDateIn(project, 'StatusDate') ?? start ?? mspDateIn(project, 'CurrentDate');
 }
 
-function readResources(
-  project: XmlElement,
-  calendars: readonly WorkCalendar[],
-  bases: ReadonlyMap<string, string>,
-): Resource[] {
+function readResources(project: XmlElement, calendars: readonly WorkCalendar[]): Resource[] {
   const ids = new Set<string>();
   return children(child(project, 'Resources'), 'Resource')
     .filter((resource) => childText(resource, 'UID') !== '0' && childText(resource, 'Name') !== '')
     .map((resource) => {
       const name = childText(resource, 'Name');
       const isMaterial = childText(resource, 'Type') === '0';
-      const calendarId = childText(resource, 'CalendarUID');
       return compact<Resource>({
         id: freeId(childText(resource, 'UID'), ids),
         code: childText(resource, 'Initials') || name,
@@ -123,7 +118,7 @@ function readResources(
         costPerUse: nonZero(costIn(resource, 'CostPerUse')),
         accrueAt: decoded(mspAccruals, childText(resource, 'AccrueAt')),
         maxUnitsPerHour: isMaterial ? undefined : (numberIn(resource, 'MaxUnits') ?? undefined),
-        calendarId: byId(calendars).get(bases.get(calendarId) ?? calendarId)?.id,
+        calendarId: byId(calendars).get(childText(resource, 'CalendarUID'))?.id,
       });
     });
 }

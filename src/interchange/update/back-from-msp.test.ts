@@ -123,11 +123,16 @@ test('what was added here since the export is nothing of the file, and what was 
 
 test('a resource keeps its calendar, unless Microsoft Project has other days for it', () => {
   const { open, file } = exported();
-  const calendarIn = (name: string) => {
-    const calendars = [...file.calendars, { ...file.calendars[0], id: '9', name, holidays: [at('2026-05-01')] }];
+  const calendarsWith = (name: string, holidays: number[]) => {
+    const calendars = [...file.calendars, { ...file.calendars[0], id: '9', name, holidays }];
     const resources = file.resources.map((one) => ({ ...one, calendarId: '9' }));
     const updated = withCarriedOver(open, { ...file, calendars, resources });
-    return updated.calendars.find(({ id }) => id === updated.resources[0].calendarId)!.name;
+    const { name: ofCrew } = updated.calendars.find(({ id }) => id === updated.resources[0].calendarId)!;
+    return [ofCrew, updated.calendars.length - open.calendars.length];
   };
-  expect(['Standard', 'Crew'].map(calendarIn)).toEqual([open.calendars[0].name, 'Crew']);
+  const usual = open.calendars[0].name;
+  expect(calendarsWith('Nights', [at('2026-05-01')])).toEqual([usual, 1]);
+  expect(calendarsWith('Crew', [at('2026-05-01')])).toEqual(['Crew', 1]);
+  // Each resource has one, also if nobody has given it any days.
+  expect(calendarsWith('Crew', file.calendars[0].holidays)).toEqual([usual, 0]);
 });

@@ -3,6 +3,7 @@ import { freeId, isMadeId } from '../../basics/ids';
 import { paired } from '../../basics/pairs';
 import { type Steps, stages } from '../../basics/steps';
 import { sameJson, withSettings } from '../../basics/unchanged';
+import { workingTimeText } from '../../core/calendar/calendar';
 import type { Renames } from '../../core/merged-projects/repointed';
 import { renameTo, withIdsOfInSteps, withNewNames } from '../../core/merged-projects/shared-ids';
 import type { Activity, Relationship } from '../../core/schedule/activity';
@@ -112,7 +113,8 @@ function numberedIn(project: Schedule): (list: NumberedList, id: string) => bool
 }
 
 /** The file as it is now, with what is of the plan where it says the same as before. */
-function settledIssue(open: Schedule, own: Schedule, before: Schedule, now: Schedule): Schedule {
+function settledIssue(open: Schedule, own: Schedule, before: Schedule, file: Schedule): Schedule {
+  const now = withCalendarsOfHere(own, file);
   const settledActivities = settledRecords(own.activities, before.activities, now.activities);
   const codes = idsOnArrival({ ...own, activities: settledActivities }, ({ id }) => !byId(open.activities).has(id));
   const activities = settledActivities.map((one) =>
@@ -128,7 +130,7 @@ function settledIssue(open: Schedule, own: Schedule, before: Schedule, now: Sche
     activities,
     wbs: settledRecords(own.wbs, before.wbs, now.wbs),
     calendars: settledRecords(own.calendars, before.calendars, now.calendars, settledCalendar),
-    resources: settledRecords(own.resources, before.resources, now.resources.map(withCalendarOfHere(own, now))),
+    resources: settledRecords(own.resources, before.resources, now.resources),
     assignments: work.filter(({ activityId }) => isThere(activityId)),
     relationships: withFurtherLinks(own, now),
     externalRelationships: externalRelationships?.filter(({ successorId }) => isThere(successorId)),
@@ -142,14 +144,25 @@ function settledIssue(open: Schedule, own: Schedule, before: Schedule, now: Sche
 }
 
 /**
- * Projects of P6 share their resources, so one keeps its calendar there unless it has got days of its own: then Microsoft Project
- * has a calendar that is called like it.
+ * Microsoft Project gives each resource a calendar that is called like it. Projects of P6 share their resources, so one keeps what
+ * it has there unless that has got days of its own.
  */
-function withCalendarOfHere(own: Schedule, { calendars }: Schedule): (resource: Resource) => Resource {
-  return (resource) => {
-    const mine = byId(own.resources).get(resource.id);
-    const hasOwnDays = byId(calendars).get(resource.calendarId ?? '')?.name === resource.name;
-    return !mine || hasOwnDays ? resource : withSettings(resource, { calendarId: mine.calendarId });
+function withCalendarsOfHere(own: Schedule, { calendars, resources, ...others }: Schedule): Schedule {
+  const names = new Set(resources.map(({ name }) => name));
+  const [ofResources, usual] = [true, false].map((are) => calendars.filter(({ name }) => names.has(name) === are));
+  const usualTimes = new Set(usual.map(workingTimeText));
+  const special = byId(ofResources.filter((one) => !usualTimes.has(workingTimeText(one))));
+  const empty = byId(ofResources.filter(({ id }) => !special.has(id) && !byId(own.calendars).has(id)));
+  const withOwnCalendar = (resource: Resource) => {
+    const { id, calendarId } = resource;
+    const mine = byId(own.resources).get(id);
+    const isOfFile = special.has(calendarId ?? '') || !(mine || empty.has(calendarId ?? ''));
+    return isOfFile ? resource : withSettings(resource, { calendarId: mine?.calendarId });
+  };
+  return {
+    ...others,
+    calendars: calendars.filter(({ id }) => !empty.has(id)),
+    resources: resources.map(withOwnCalendar),
   };
 }
 

@@ -51,7 +51,7 @@ type Row = Activity | WbsNode;
 
 /**
  * Gives the place of a row that the file lacks, which may have numbered all others anew: it comes right below the row that stood
- * above it, or below its summary task where that is gone. Where activities have no places, it gets none.
+ * above it, or below its summary task where that is gone. Where activities have no places in the file, they keep theirs.
  */
 function placesOfHere({ open, file, to }: Update): (row: Row) => number | undefined {
   const havePlaces = file.activities[0]?.seq !== undefined;
