@@ -4,7 +4,7 @@ import { withOwnIds } from '../../core/edits/row-places';
 import { withOwnCodes } from '../../core/edits/wbs';
 import type { Renames } from '../../core/merged-projects/repointed';
 import type { Activity, Relationship } from '../../core/schedule/activity';
-import { byId, wbsTree } from '../../core/schedule/lookups';
+import { byId, isFromMsProject, wbsTree } from '../../core/schedule/lookups';
 import { rowsUnder } from '../../core/schedule/outline';
 import type { Schedule, WbsNode } from '../../core/schedule/schedule';
 
@@ -50,10 +50,11 @@ function linksOfHere({ open, file, updated, to }: Update): Relationship[] {
 type Row = Activity | WbsNode;
 
 /**
- * Gives the place of a row that the file lacks, which may have numbered all others anew: it comes right below the row that stood
- * above it, or below its summary task where that is gone. Where activities have no places in the file, they keep theirs.
+ * Gives the place of a row that the file lacks. One from Microsoft Project has numbered all others anew; there it comes right
+ * below the row that stood above it, or below its summary task where that is gone. In a plan of P6, activities have no places.
  */
 function placesOfHere({ open, file, to }: Update): (row: Row) => number | undefined {
+  if (!isFromMsProject(file)) return ({ seq }) => seq;
   const havePlaces = file.activities[0]?.seq !== undefined;
   const [tasks, elements] = [byId(file.activities), byId(file.wbs)];
   const idNow = (row: Row) => ('wbsId' in row ? to.activities(row.id) : to.wbs(row.id));
