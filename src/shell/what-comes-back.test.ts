@@ -343,6 +343,19 @@ test.each(additions.flatMap((added) => cases.map(([updated, updates]) => ({ ...a
   },
 );
 
+test.each(['xer', 'xml'] as const)(
+  'what a copy has got from an %s export of its source is there once after a merge',
+  async (format) => {
+    await begin('xer');
+    await openProjectFromBackend(idOf.source);
+    addPermit();
+    const file = await exported(format);
+    await update('copy', file);
+    await mergeOpenReflection();
+    expect(permitIn(place.project(idOf.source))).toEqual([wholePermit]);
+  },
+);
+
 test('a merge that would take links from the model says so', async () => {
   await begin('xer');
   await update('copy', issue('xer', 'Dig 40, Slab 40, Walls 40'));

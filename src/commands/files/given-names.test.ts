@@ -112,6 +112,8 @@ test.each<[Format, string, string]>([
     await mergeOpenReflection();
     expect(namesOf(place.schedule('source'))).toBe(here);
     await openProjectFromBackend('source');
+    await take(format, names);
+    expect(namesOf(open())).toBe(here);
     await take(format, 'T-2, Tower 2');
     expect(namesOf(open())).toBe(later);
   },

@@ -69,6 +69,14 @@ test('the data date goes with the progress that P6 has', async () => {
   expect(dates).toEqual([september, september, september, may]);
 });
 
+test('progress of work that P6 does not have says nothing of that there', async () => {
+  const own = exampleProject({ X: {}, Y: {}, Z: {}, W: {} }).activities;
+  const { activities } = withProgress({ ...open(), activities: own }, 4);
+  projectStore.getState().commit({ ...open(), activities: [...open().activities, ...activities] }, 'Add');
+  await takeFromP6(2, 16);
+  expect(open().dataDate).toBe(september);
+});
+
 test.each(['source', 'copy'])('a merge leaves the data date to which the %s has moved on', async (side) => {
   const place = enterMemoryPlace({ source: open() });
   await createReflection('source');

@@ -9,7 +9,7 @@ import { ActivityIds, isRowNumber } from '../schedule/activity-ids';
 import type { Counterparts } from '../schedule/counterparts';
 import { calledAsToday } from '../schedule/field-names';
 import { byId } from '../schedule/lookups';
-import { namesByFiles } from '../schedule/names-in-files';
+import { nameOfCopy, namesByFiles } from '../schedule/names-in-files';
 import type { Schedule } from '../schedule/schedule';
 import { codeInSource, fileTablesOf, withoutFileTables } from '../schedule/xer-source';
 import { ChangesOfBoth, countChanges, sharingInSteps } from './changes-of-both';
@@ -39,7 +39,7 @@ export function makeReflection(
   return {
     ...schedule,
     projectCode: nextCode(`${code}-R`, otherCodes),
-    projectName: `${projectName} (reflection)`,
+    projectName: nameOfCopy(projectName),
     reflectionOf: { ...source, ...(asCopied !== undefined && { asCopied }), ...(earlierIds && { earlierIds }) },
   };
 }

@@ -57,35 +57,44 @@ function shareIds(one: Schedule, other: Schedule): boolean {
   return common * 2 >= Math.min(one.activities.length, ids.size);
 }
 
-/**
- * States that share their ids, with those that the same records have in an updated project. Which are the same is told by the
- * first state.
- */
+/** States that share their ids, with those that the same records have in an updated project. */
 export function* withIdsOfInSteps(updated: Schedule, states: readonly Schedule[]): Steps<Schedule[]> {
-  const [first] = states;
-  const activities = new Map(Array.from(counterparts(first, updated), ([id, same]) => [id, same.id]));
+  const all = states.reduce(withRecordsOf);
+  const activities = new Map(Array.from(counterparts(all, updated), ([id, same]) => [id, same.id]));
   yield 0.2;
   const lists = identifiedLists.map((list) => {
     const nameOf = recordNames[list] as NameOf<Identified>;
-    return [list, renameIn<Identified>(first[list], updated[list], nameOf)];
+    return [list, renameIn<Identified>(all[list], updated[list], nameOf)];
   });
   const to: Renames = {
     ...Object.fromEntries(lists),
     activities: renameTo(updated.activities, activities),
-    wbs: renameTo(updated.wbs, sameElements(first, updated)),
+    wbs: renameTo(updated.wbs, sameElements(all, updated)),
   };
   const named: Schedule[] = [];
   for (const state of states) {
     named.push(withNewNames(state, to));
     yield 0.4;
   }
-  const withNewParts = partRenamer(named[0], updated);
+  const withNewParts = partRenamer(named.reduce(withRecordsOf), updated);
   const renamed: Schedule[] = [];
   for (const state of named) {
     yield 0.8;
     renamed.push(withNewParts(state));
   }
   return renamed;
+}
+
+/** A state with the records that only another one has: what was added there may have come into the updated project as a file. */
+function withRecordsOf(state: Schedule, other: Schedule): Schedule {
+  const united = <Item extends Identified>(own: readonly Item[] = [], others: readonly Item[] = []) => {
+    return [...own, ...others.filter(({ id }) => !byId(own).has(id))];
+  };
+  const ownLists = ['activities', 'wbs', 'relationships', 'assignments', 'budgetChanges', 'funding'] as const;
+  const lists = [...ownLists, ...identifiedLists].map((list) => [list, united<Identified>(state[list], other[list])]);
+  const kinds = Object.keys({ ...state.registers, ...other.registers }) as RegisterKind[];
+  const registers = kinds.map((kind) => [kind, united(state.registers?.[kind], other.registers?.[kind])]);
+  return { ...state, ...Object.fromEntries(lists), registers: Object.fromEntries(registers) };
 }
 
 /** Gives the ids that records get. What the other list lacks keeps its own, unless that is another's there. */

@@ -6,16 +6,23 @@ import type { Schedule } from './schedule';
 
 type Tasks = readonly (readonly [code: string, name: string, special?: Partial<Activity>])[];
 
-/** A plan of tasks with the file that it came with, which has their GUIDs, and lacks those that were added here. */
+/**
+ * A plan of tasks with the file that it came with, which has their GUIDs and lacks those that were added here, and with an export
+ * of all that was not new by then.
+ */
 function plan(tasks: Tasks, side: string, guids: Readonly<Record<string, string>> = {}): Schedule {
   const wbs = ['Ground floor', 'Upper floor'].map((name, seq) => ({ id: name, parentId: null, code: name, name, seq }));
   const activities = tasks.flatMap(([code, name, special], place) => {
     return exampleProject({ [code]: { id: `${side}${place}`, name, ...special } }).activities;
   });
-  const inFile = activities.filter(({ id }) => id.startsWith(side));
-  const rows = inFile.map(({ id, code, name }) => ({ task_id: id, task_code: code, task_name: name }));
-  const TASK = rows.map((row) => (guids[row.task_code] ? { ...row, guid: guids[row.task_code] } : row));
-  return { ...exampleProject({}, [], { wbs, sourceXer: { PROJECT: [{ proj_id: '1' }], TASK } }), activities };
+  const rows = activities.map(({ id, code, name }) => ({ task_id: id, task_code: code, task_name: name }));
+  const inFile = rows.filter((row) => row.task_id.startsWith(side));
+  const TASK = inFile.map((row) => (guids[row.task_code] ? { ...row, guid: guids[row.task_code] } : row));
+  const tables = {
+    sourceXer: { PROJECT: [{ proj_id: '1' }], TASK },
+    sentXer: { TASK: rows.filter((row) => !row.task_id.startsWith('new')) },
+  };
+  return { ...exampleProject({}, [], { wbs, ...tables }), activities };
 }
 
 const ground = { wbsId: 'Ground floor' };
@@ -187,6 +194,12 @@ test.each<[text: string, from: Tasks, to: Tasks, found: string, guids?: Readonly
     [...three, ['T4', 'Approval', approval], ['T5', 'Permit', permit]],
     [...three, ['T4', 'Approval by client'], ['T5', 'Permit']],
     'T1 T2 T3 T4 T5',
+  ],
+  [
+    'the file answers an export, and has other work under the number of what was added here since',
+    [...three, ['T4', 'Permit', permit], ['T5', 'Delay', { id: 'new' }]],
+    [...three, ['T4', 'Permit'], ['T5', 'Strike']],
+    'T1 T2 T3 T4 -',
   ],
   [
     'two copies share what was added, while one has renamed it and the other has new work under its number',

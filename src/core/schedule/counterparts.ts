@@ -233,7 +233,7 @@ function renamedBetween(from: Schedule, to: Schedule): (one: Work, other: Work) 
   const isKnown = (ownId: string | undefined, here: Schedule, there: Schedule) => {
     if (ownId === undefined) return true;
     const { sentXer, activities } = here;
-    const isSent = !sentXer || idsIn(sentXer).has(ownId) || byId(activities).get(ownId)?.mspUid !== undefined;
+    const isSent = (sentXer && idsIn(sentXer).has(ownId)) || byId(activities).get(ownId)?.mspUid !== undefined;
     // What two copies of a project share is no answer.
     return isSent && workOfExport(here, there).some((activity) => !byId(there.activities).has(activity.id));
   };

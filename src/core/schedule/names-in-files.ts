@@ -12,6 +12,9 @@ import { textInFile } from './xer-text';
 /** What a new project is called until it has a name. */
 export const proposedNames = { code: 'NEW', name: 'New Project' };
 
+/** What a copy of a project is called, whose export may come into the project itself. */
+export const nameOfCopy = (name: string) => `${name} (reflection)`;
+
 type NamedProject = Pick<Schedule, 'projectCode' | 'projectName'> & Partial<Schedule>;
 
 /**
@@ -42,12 +45,13 @@ const namesHere = ({ projectCode, projectName }: NamedProject) => ({ code: proje
 export function namesAfterUpdate(open: Schedule, file: Schedule) {
   const areOwn = isFromMsProject(file) && (open.reflectionOf !== undefined || !isFromMsProject(open));
   const isCalledByP6 = areOwn && xerSourceOf(open) !== null;
+  const isOfCopy = file.projectName === nameOfCopy(open.projectName);
   const before = namesByFiles(open);
   const settled = (part: keyof NamesInFile) => {
     const [own, next] = [namesHere(open)[part], namesHere(file)[part]];
     const isOwn = areOwn || (own !== '' && own !== (before[part] ?? proposedNames[part]));
     // An XER file has "?" for letters that it cannot hold.
-    const isFromHere = next === own || next === textInFile(own);
+    const isFromHere = isOfCopy || next === own || next === textInFile(own);
     return { now: isOwn || isFromHere ? own : next, byFiles: isFromHere || isCalledByP6 ? before[part] : next };
   };
   const [code, name] = [settled('code'), settled('name')];

@@ -24,7 +24,9 @@ export function dataDateOfHere({ lastIssue, file, own, idNow }: Versions): Setti
   const before = byId(lastIssue.activities);
   const inFile = byId(file.activities);
   const nowOf = ({ id }: Activity) => inFile.get(idNow(id) ?? '');
-  const recorded = own.activities.filter((one) => one.status !== 'not-started' && !isAsFar(one, before.get(one.id)));
+  // P6 gets no progress of what it does not have.
+  const inP6 = own.activities.filter((one) => before.has(one.id) || nowOf(one));
+  const recorded = inP6.filter((one) => one.status !== 'not-started' && !isAsFar(one, before.get(one.id)));
   const arrived = recorded.filter((one) => isAsFar(one, nowOf(one)));
   const hasArrived = recorded.length > 0 && arrived.length * 2 >= recorded.length;
   // The last issue may have had the old date already, beside progress that this one still has.
