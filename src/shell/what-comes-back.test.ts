@@ -356,6 +356,25 @@ test.each(['xer', 'xml'] as const)(
   },
 );
 
+test.each(['source', 'copy'] as const)(
+  'work that was added in the %s is one, once both have taken an export of it',
+  async (side) => {
+    await begin('xer');
+    await openProjectFromBackend(idOf[side]);
+    addPermit();
+    const file = await exported('xml');
+    for (const one of [side, side === 'copy' ? 'source' : 'copy'] as const) await update(one, file);
+    await openProjectFromBackend(idOf.source);
+    project().updateActivity(named('Permit').id, { notes: 'By hand' });
+    await saveProjectToBackend();
+    await openProjectFromBackend(idOf.copy);
+    await mergeOpenReflection();
+    const permits = place.schedule(idOf.source).activities.filter(({ name }) => name === 'Permit');
+    // An XML file has no Activity IDs.
+    expect(permits).toMatchObject([side === 'copy' ? { notes: 'By hand' } : { code: 'A5' }]);
+  },
+);
+
 test('a merge that would take links from the model says so', async () => {
   await begin('xer');
   await update('copy', issue('xer', 'Dig 40, Slab 40, Walls 40'));

@@ -1,7 +1,7 @@
 import { rememberedLast } from '../../basics/remembered';
 import { type Settings, withSettings } from '../../basics/unchanged';
 import { withPlanOfFile } from '../../core/edits/earlier-plan';
-import { type CopyStates, updatedSides } from '../../core/merged-projects/shared-ids';
+import { type CopyStates, updatedSides, withIdsOfAdded } from '../../core/merged-projects/shared-ids';
 import type { Schedule } from '../../core/schedule/schedule';
 import { fileTablesOf, xerSourceOf } from '../../core/schedule/xer-source';
 import type { ProjectUpdate } from '../../interchange/update/carry-over';
@@ -20,7 +20,7 @@ export async function copiedAndUpdated(states: CopyStates): Promise<Schedule> {
   const { earlier } = updatedSides(states);
   if (!earlier) return copied;
   const asUpdated = earlier === copy && (await unpackSource(copy, 'asUpdated'));
-  if (asUpdated) return { ...asUpdated, updatedAt: earlier.updatedAt! };
+  if (asUpdated) return { ...withIdsOfAdded(asUpdated, copy), updatedAt: earlier.updatedAt! };
   const tables = xerSourceOf(earlier);
   if (!tables) return copied;
   const file = await runInSteps(readXerScheduleInSteps(tables, { projectId: earlier.projectId }));

@@ -185,7 +185,8 @@ export class ChangesOfBoth {
     // Both may have been updated from one file.
     if (sameContent(now, copy)) return copy;
     if (takenApart.has(field) && isRecord(now ?? copy)) return orNone(this.#fields('', was, now, copy), now, copy);
-    // Row numbers follow the order of the tasks.
+    // Files of Microsoft Project have no Activity IDs, and so their row numbers, which follow the order of the tasks.
+    if (field === 'code' && isRowNumber(String(copy)) && now !== undefined) return now;
     if (!(field === 'code' && [now, copy].every((code) => isRowNumber(String(code))))) this.conflicts++;
     return copy;
   }

@@ -85,6 +85,18 @@ export function* withIdsOfInSteps(updated: Schedule, states: readonly Schedule[]
   return renamed;
 }
 
+/** A state into which a file has brought what was added to a project, with the ids that this has there. */
+export function withIdsOfAdded(state: Schedule, project: Schedule): Schedule {
+  const added = Array.from(counterparts(state, project), ([id, same]) => [id, same.id] as const).filter(
+    ([id, own]) => !byId(project.activities).has(id) && !byId(state.activities).has(own),
+  );
+  if (added.length === 0) return state;
+  const ids = new Map(added);
+  const same: Rename = (id) => id ?? undefined;
+  const others = Object.fromEntries(['wbs', ...identifiedLists].map((list) => [list, same]));
+  return withNewNames(state, { ...others, activities: (id) => ids.get(id ?? '') ?? same(id) } as Renames);
+}
+
 /** A state with the records that only another one has: what was added there may have come into the updated project as a file. */
 function withRecordsOf(state: Schedule, other: Schedule): Schedule {
   const united = <Item extends Identified>(own: readonly Item[] = [], others: readonly Item[] = []) => {

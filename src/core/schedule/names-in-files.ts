@@ -45,7 +45,7 @@ const namesHere = ({ projectCode, projectName }: NamedProject) => ({ code: proje
 export function namesAfterUpdate(open: Schedule, file: Schedule) {
   const areOwn = isFromMsProject(file) && (open.reflectionOf !== undefined || !isFromMsProject(open));
   const isCalledByP6 = areOwn && xerSourceOf(open) !== null;
-  const isOfCopy = file.projectName === nameOfCopy(open.projectName);
+  const isOfCopy = [open.projectName, textInFile(open.projectName)].map(nameOfCopy).includes(file.projectName);
   const before = namesByFiles(open);
   const settled = (part: keyof NamesInFile) => {
     const [own, next] = [namesHere(open)[part], namesHere(file)[part]];
