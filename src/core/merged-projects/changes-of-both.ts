@@ -185,9 +185,10 @@ export class ChangesOfBoth {
     // Both may have been updated from one file.
     if (sameContent(now, copy)) return copy;
     if (takenApart.has(field) && isRecord(now ?? copy)) return orNone(this.#fields('', was, now, copy), now, copy);
-    // Files of Microsoft Project have no Activity IDs, and so their row numbers, which follow the order of the tasks.
-    if (field === 'code' && isRowNumber(String(copy)) && now !== undefined) return now;
-    if (!(field === 'code' && [now, copy].every((code) => isRowNumber(String(code))))) this.conflicts++;
+    // Files of Microsoft Project have row numbers for Activity IDs, which follow the order of the tasks.
+    const isRow = (code: unknown) => field === 'code' && isRowNumber(String(code));
+    if (isRow(copy) && now !== undefined) return isRow(now) ? copy : now;
+    this.conflicts++;
     return copy;
   }
 

@@ -8,7 +8,7 @@ import { byId } from '../schedule/lookups';
 import { registerKinds, registerRowName } from '../schedule/registers';
 import { sameWork } from '../schedule/same-work';
 import type { Agreement, RegisterKind, RegisterRow, Schedule } from '../schedule/schedule';
-import { identifiedLists } from '../schedule/shared-lists';
+import { type IdentifiedList, identifiedLists } from '../schedule/shared-lists';
 import { fileTablesOf } from '../schedule/xer-source';
 import { withPartIds } from './period-ids';
 import { type Renames, recordNames, repointed } from './repointed';
@@ -97,16 +97,36 @@ export function withIdsOfAdded(state: Schedule, project: Schedule): Schedule {
   return withNewNames(state, { ...others, activities: (id) => ids.get(id ?? '') ?? same(id) } as Renames);
 }
 
-/** A state with the records that only another one has: what was added there may have come into the updated project as a file. */
+/** A state with all records that another one has: what was added there may have come into the updated project as a file. */
 function withRecordsOf(state: Schedule, other: Schedule): Schedule {
-  const united = <Item extends Identified>(own: readonly Item[] = [], others: readonly Item[] = []) => {
-    return [...own, ...others.filter(({ id }) => !byId(own).has(id))];
-  };
   const ownLists = ['activities', 'wbs', 'relationships', 'assignments', 'budgetChanges', 'funding'] as const;
-  const lists = [...ownLists, ...identifiedLists].map((list) => [list, united<Identified>(state[list], other[list])]);
   const kinds = Object.keys({ ...state.registers, ...other.registers }) as RegisterKind[];
   const registers = kinds.map((kind) => [kind, united(state.registers?.[kind], other.registers?.[kind])]);
-  return { ...state, ...Object.fromEntries(lists), registers: Object.fromEntries(registers) };
+  const whole = withMissing(state, other, [...ownLists, ...identifiedLists]);
+  return { ...whole, registers: Object.fromEntries(registers) };
+}
+
+/** A state with the records of some lists that only another one has. */
+export function withMissing(
+  state: Schedule,
+  other: Schedule,
+  lists: readonly (
+    | 'activities'
+    | 'wbs'
+    | 'relationships'
+    | 'assignments'
+    | 'budgetChanges'
+    | 'funding'
+    | IdentifiedList
+  )[],
+): Schedule {
+  const whole = lists.map((list) => [list, united<Identified>(state[list], other[list])]);
+  return { ...state, ...Object.fromEntries(whole) };
+}
+
+function united<Item extends Identified>(own: readonly Item[] = [], others: readonly Item[] = []): readonly Item[] {
+  const missing = others.filter(({ id }) => !byId(own).has(id));
+  return missing.length > 0 ? [...own, ...missing] : own;
 }
 
 /** Gives the ids that records get. What the other list lacks keeps its own, unless that is another's there. */

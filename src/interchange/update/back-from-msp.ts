@@ -5,7 +5,7 @@ import { type Steps, stages } from '../../basics/steps';
 import { sameJson, withSettings } from '../../basics/unchanged';
 import { workingTimeText } from '../../core/calendar/calendar';
 import type { Renames } from '../../core/merged-projects/repointed';
-import { renameTo, withIdsOfInSteps, withNewNames } from '../../core/merged-projects/shared-ids';
+import { renameTo, withIdsOfInSteps, withMissing, withNewNames } from '../../core/merged-projects/shared-ids';
 import type { Activity, Relationship } from '../../core/schedule/activity';
 import { idsOnArrival } from '../../core/schedule/activity-ids';
 import type { Rename } from '../../core/schedule/counterparts';
@@ -44,7 +44,7 @@ export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open
   const source = xerSourceOf(project);
   if (!isFromMsProject(file) || xerSourceOf(file) || !source) return () => file;
   const [restoring, writing, reading, naming] = stages([1, 8, 6, 4]);
-  const plan = withMissing(project, yield* restoring(deletedWorkInSteps(project, source, file)));
+  const plan = withMissing(project, yield* restoring(deletedWorkInSteps(project, source, file)), planLists);
   const isKnownByNumber = numberedIn(project);
   const rows = buildOutlineRows(plan, 'current');
   const listOf = ({ kind }: OutlineRow) => (kind === 'wbs' ? 'wbs' : 'activities');
@@ -61,7 +61,7 @@ export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open
   const named = [withNewNames(unchanged, idsOfPlan(plan, uids)), withNewNames(changed, idsOfPlan(plan, uids, isSame))];
   const states = named.map(withIdsOfWork(plan));
   return (open) => {
-    const whole = withMissing(open, plan);
+    const whole = withMissing(open, plan, planLists);
     // What was added meanwhile joins the others like all that the file lacks.
     const wasThere = (list: NumberedList) => (record: Identified) => byId<Identified>(plan[list]).has(record.id);
     const own: Schedule = {
@@ -76,28 +76,15 @@ export function* issueForInSteps(project: Schedule, file: Schedule): Steps<(open
 
 type NumberedList = 'activities' | 'wbs' | 'calendars' | 'resources';
 
+/** The lists of a plan that Microsoft Project knows, too. */
+const planLists = ['activities', 'wbs', 'calendars', 'resources', 'assignments'] as const;
+
 interface Identified {
   id: string;
 }
 
 interface Named extends Identified {
   name: string;
-}
-
-/** A plan with the records of another state of it that it lacks. */
-function withMissing(plan: Schedule, other: Schedule): Schedule {
-  const united = <Item extends Identified>(own: Item[], others: Item[]) => {
-    const missing = others.filter(({ id }) => !byId(own).has(id));
-    return missing.length > 0 ? [...own, ...missing] : own;
-  };
-  return {
-    ...plan,
-    activities: united(plan.activities, other.activities),
-    wbs: united(plan.wbs, other.wbs),
-    calendars: united(plan.calendars, other.calendars),
-    resources: united(plan.resources, other.resources),
-    assignments: united(plan.assignments, other.assignments),
-  };
 }
 
 /**
